@@ -1,0 +1,35 @@
+// Pictures that tests leave in build/pictures/ for the eye.
+#pragma once
+
+#include <png.h>
+
+#include <cstdint>
+#include <filesystem>
+#include <stdexcept>
+#include <string>
+
+// Writes rows of 32-bit pixels, blue first, as PICTURES/name.png. Alpha is kept when asked for.
+inline void SavePicture(const std::string& name, int width, int height, const void* pixels,
+                        int rowBytes, bool keepAlpha = false) {
+  std::filesystem::create_directories(PICTURES);
+  png_image image{};
+  image.version = PNG_IMAGE_VERSION;
+  image.width = static_cast<png_uint_32>(width);
+  image.height = static_cast<png_uint_32>(height);
+  image.format = PNG_FORMAT_BGRA;
+  std::string opaque;
+  if (!keepAlpha) {
+    opaque.reserve(static_cast<std::size_t>(width) * height * 4);
+    for (int y = 0; y < height; ++y) {
+      const char* row =
+          static_cast<const char*>(pixels) + static_cast<std::ptrdiff_t>(y) * rowBytes;
+      for (int x = 0; x < width; ++x) opaque.append(row + x * 4, 3).push_back('\xff');
+    }
+    pixels = opaque.data();
+    rowBytes = width * 4;
+  }
+  const std::string path = std::string(PICTURES) + "/" + name + ".png";
+  if (!png_image_write_to_file(&image, path.c_str(), 0, pixels, rowBytes, nullptr)) {
+    throw std::runtime_error("cannot write " + path + ": " + image.message);
+  }
+}
