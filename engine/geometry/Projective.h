@@ -14,6 +14,9 @@ struct Point {
   T x{};
   T y{};
   friend bool operator==(const Point&, const Point&) = default;
+  friend Point operator+(const Point& a, const Point& b) { return {a.x + b.x, a.y + b.y}; }
+  friend Point operator-(const Point& a, const Point& b) { return {a.x - b.x, a.y - b.y}; }
+  friend Point operator*(const Point& p, T factor) { return {p.x * factor, p.y * factor}; }
 };
 
 using Polygon = std::vector<Point<double>>;  // the last point connects back to the first

@@ -1,0 +1,121 @@
+// Draws a room corner with the grids of its three joined planes over it, for the eye. The tiles are
+// half a metre wide, and so are the grids: each line has to run along the tiles.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
+#include <vector>
+
+#include "PinholeScene.h"
+#include "engine/geometry/Lines.h"
+#include "tests/support/Picture.h"
+
+namespace Calvora {
+namespace {
+
+struct Color {
+  double blue, green, red;
+};
+
+class Canvas {
+ public:
+  Canvas(int width, int height) : width_(width), height_(height), pixels_(4 * width * height) {}
+
+  void Set(int x, int y, const Color& color, double cover) {
+    if (x < 0 || y < 0 || x >= width_ || y >= height_) return;
+    std::uint8_t* pixel = &pixels_[4 * (static_cast<std::size_t>(y) * width_ + x)];
+    const double channels[] = {color.blue, color.green, color.red};
+    for (int i = 0; i < 3; ++i) {
+      pixel[i] = static_cast<std::uint8_t>(pixel[i] * (1 - cover) + channels[i] * cover + 0.5);
+    }
+  }
+  // A soft line about two pixels wide.
+  void DrawLine(const Segment& line, const Color& color) {
+    const Point<double> way = line.second - line.first;
+    const bool flat = std::abs(way.x) > std::abs(way.y);
+    const double length = std::max(std::abs(way.x), std::abs(way.y));
+    for (double t = 0; t <= length; ++t) {
+      const Point<double> p = line.first + way * (t / length);
+      const double across = flat ? p.y : p.x;
+      for (int i = -1; i <= 2; ++i) {
+        const double pixel = std::floor(across) + i;
+        const double cover = std::clamp(1.5 - std::abs(pixel - across), 0., 1.);
+        Set(static_cast<int>(flat ? std::round(p.x) : pixel),
+            static_cast<int>(flat ? pixel : std::round(p.y)), color, cover);
+      }
+    }
+  }
+  void Save(const char* name) const {
+    SavePicture(name, width_, height_, pixels_.data(), width_ * 4);
+  }
+
+ private:
+  int width_, height_;
+  std::vector<std::uint8_t> pixels_;
+};
+
+// What the camera sees through a pixel: one of the room's three planes, tiled.
+Color Look(const PinholeScene& scene, const Point<double>& pixel) {
+  const Point<double> offset = (pixel - scene.centre) * (1 / scene.focalLength);
+  const XYZPoint ray{offset.x, offset.y, 1}, eye = scene.room * -1;
+  const double planes[3] = {4, 3, 0};
+  const Color paints[3] = {{150, 170, 190}, {165, 190, 205}, {120, 150, 175}};
+  double nearest = 1e9;
+  int hit = 0;
+  for (int axis = 0; axis < 3; ++axis) {
+    const double t = (planes[axis] - Dot(eye, scene.axes[axis])) / Dot(ray, scene.axes[axis]);
+    if (t > 0 && t < nearest) {
+      nearest = t;
+      hit = axis;
+    }
+  }
+  int tile = 0;
+  for (int axis = 0; axis < 3; ++axis) {
+    if (axis == hit) continue;
+    tile += static_cast<int>(std::floor(2 * Dot(eye + ray * nearest, scene.axes[axis])));
+  }
+  const double light = tile % 2 ? 0.86 : 1;
+  return {paints[hit].blue * light, paints[hit].green * light, paints[hit].red * light};
+}
+
+TEST(Picture, RoomCornerWithThreeJoinedPlanes) {
+  constexpr int kWidth = 1000, kHeight = 800;
+  RoomCorner room;
+  room.relations->SetGridSize(room.DataOf(room.floor).unitLengths.at(kVanishPoint0) / 8);
+  Canvas canvas(kWidth, kHeight);
+  for (int y = 0; y < kHeight; ++y) {
+    for (int x = 0; x < kWidth; ++x) {
+      canvas.Set(x, y, Look(room.scene, {x + 0.0, y + 0.0}), 1);
+    }
+  }
+  const struct {
+    const Surface* plane;
+    Color color;
+    std::size_t lines;
+  } grids[] = {{room.floor, {230, 120, 20}, 8 + 6},
+               {room.backWall, {40, 40, 220}, 8 + 4},
+               {room.sideWall, {60, 150, 20}, 6 + 4}};
+  for (const auto& [plane, color, expected] : grids) {
+    std::size_t count = 0;
+    for (const auto& [vanish, lines] : room.DataOf(plane).GetGridLines()) {
+      for (const Segment& line : lines) canvas.DrawLine(line, color);
+      // The last step falls on the plane's edge, but for rounding.
+      for (const Segment& line : lines) {
+        count += Distance(line.first, lines.back().first) > 0.01 || &line == &lines.back();
+      }
+    }
+    EXPECT_NEAR(static_cast<double>(count), static_cast<double>(expected), 2);
+    const Quad& q = plane->GetBox().GetQuad();
+    for (const auto& [from, to] : {std::pair{0, 1}, {1, 3}, {3, 2}, {2, 0}}) {
+      for (const double shift : {-0.7, 0.7}) {
+        canvas.DrawLine(
+            {q[from] + Point<double>{shift, shift}, q[to] + Point<double>{shift, shift}}, color);
+      }
+    }
+  }
+  canvas.Save("room-corner");
+}
+
+}  // namespace
+}  // namespace Calvora
