@@ -1,0 +1,12 @@
+// Lets memory run out in the middle of an operation.
+#pragma once
+
+#include <cstddef>
+
+// While it lives, the given number of allocations with new succeed and all later ones fail.
+// (Requests beyond any real memory always fail.)
+class FailingMemory {
+ public:
+  explicit FailingMemory(int successes);
+  ~FailingMemory();
+};
