@@ -13,6 +13,10 @@ Region::Region(const RECT& rect) {
   pixman_region32_init_with_extents(&region_, &box);
 }
 
+Region::Region(std::span<const pixman_box32_t> boxes) {
+  pixman_region32_init_rects(&region_, boxes.data(), static_cast<int>(boxes.size()));
+}
+
 Region::Region(Region&& other) noexcept : Region() { std::swap(region_, other.region_); }
 
 Region& Region::operator=(const Region& other) {

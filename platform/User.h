@@ -20,7 +20,7 @@ struct UserAction {
   int wheel = 0;          // kWheel: notches, away from the user is positive
   WORD virtualKey = 0;    // kKeyDown, kKeyUp
   bool extended = false;  // kKeyDown, kKeyUp: the key of its kind on the right or in the grey block
-  std::u16string text;    // kKeyDown: what the key types under the present layout, often nothing
+  std::u16string text{};  // kKeyDown: what the key types under the present layout, often nothing
 };
 
 // The desktop asks for one action at a time, and only when the program asks for input and nothing
@@ -38,9 +38,17 @@ class User {
   // an action, with the cursor not drawn in.
   virtual void Show(const Surface& desktop, const Region& changed) = 0;
 
-  // The answer prepared for a message box or file dialog that is about to open: a button's text or
-  // a file's path. None: the dialog waits for mouse and keys.
+  // The answer prepared for a message box or file dialog: a button's text or a file's path. None: the
+  // dialog waits for mouse and keys. A dialog asks when it opens and after every message, and a user
+  // who has an answer later posts a WM_NULL.
   virtual std::optional<std::u16string> TakeAnswer() { return std::nullopt; }
+
+  // The dialog can't use the answer that it took.
+  virtual void RefuseAnswer(const std::u16string& reason) { (void)reason; }
+
+  // The text on the clipboard that this user shares with other programs; none: it shares none.
+  virtual std::optional<std::u16string> SharedClipboard() { return std::nullopt; }
+  virtual void ShareClipboard(const std::u16string& text) { (void)text; }
 
   // A message box has opened or a sound was played; scripts log it.
   virtual void Notice(const std::u16string& text) { (void)text; }

@@ -1,0 +1,124 @@
+// A pattern far larger than the heap's budget, written and read back through its tiles, next to the
+// same bytes written to and read from a plain file. For 1 GB and the peak of the whole program:
+//
+//   bench_framework_foundation --benchmark_filter=Page
+#include <benchmark/benchmark.h>
+#include <sys/resource.h>
+
+#include <cstdint>
+#include <vector>
+
+#include "framework/foundation/CDirectory.h"
+#include "framework/foundation/CFile.h"
+#include "framework/foundation/CFilePort.h"
+#include "framework/foundation/CService.h"
+#include "framework/foundation/CTileTable.h"
+#include "framework/foundation/CVirtualHeap.h"
+
+namespace Vantor {
+namespace {
+
+constexpr std::uint64_t kTotal = std::uint64_t{1} << 30;
+constexpr std::uint64_t kBudget = 32 << 20;
+constexpr int kSizeClass = 10;
+constexpr std::uint64_t kTile = 256 << kSizeClass;
+constexpr std::uint64_t kWords = kTile / sizeof(std::uint64_t);
+constexpr std::uint32_t kTiles = kTotal / kTile;
+
+// No two words of the pattern are alike, so that a tile in the wrong place changes the sum.
+std::uint64_t WordAt(std::uint64_t index) { return (index + 1) * 0x9E3779B97F4A7C15; }
+std::uint64_t AddToSum(std::uint64_t sum, std::uint64_t word) {
+  return (sum ^ word) * 0x100000001B3;
+}
+
+std::uint64_t FillTile(std::uint8_t* data, std::uint32_t tile, std::uint64_t sum) {
+  auto* words = reinterpret_cast<std::uint64_t*>(data);
+  for (std::uint64_t i = 0; i < kWords; ++i) {
+    words[i] = WordAt(tile * kWords + i);
+    sum = AddToSum(sum, words[i]);
+  }
+  return sum;
+}
+
+std::uint64_t SumTile(const std::uint8_t* data, std::uint64_t sum) {
+  const auto* words = reinterpret_cast<const std::uint64_t*>(data);
+  for (std::uint64_t i = 0; i < kWords; ++i) sum = AddToSum(sum, words[i]);
+  return sum;
+}
+
+void Report(benchmark::State& state, bool isRight) {
+  if (!isRight) state.SkipWithError("the checksum is wrong");
+  rusage usage{};
+  getrusage(RUSAGE_SELF, &usage);
+  state.counters["peak_MB"] = static_cast<double>(usage.ru_maxrss) / 1024;
+  state.SetBytesProcessed(static_cast<std::int64_t>(state.iterations() * 2 * kTotal));
+}
+
+void PageTiles(benchmark::State& state) {
+  bool isRight = true;
+  for (auto _ : state) {
+    CServiceT<CVirtualHeap>::Get(true)->SetBudget(kBudget);
+    {
+      CTileTable table(kSizeClass);
+      table.SetCount(kTiles);
+      std::uint64_t written = 0;
+      for (std::uint32_t i = 0; i < kTiles; ++i) {
+        std::uint8_t* data = table.LockTile(i, true);
+        written = FillTile(data, i, written);
+        table.UnlockTile(i, data, true, true);
+      }
+      std::uint64_t read = 0;
+      for (std::uint32_t i = 0; i < kTiles; ++i) {
+        std::uint8_t* data = table.LockTile(i, true);
+        read = SumTile(data, read);
+        table.UnlockTile(i, data, false, false);
+      }
+      isRight = isRight && read == written;
+    }
+    CService::DestroyAll();
+  }
+  Report(state, isRight);
+}
+BENCHMARK(PageTiles)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+void PagePlainFile(benchmark::State& state) {
+  bool isRight = true;
+  std::vector<std::uint8_t> tile(kTile);
+  for (auto _ : state) {
+    CFile file(CDirectory(EFolderKind::kTemporary), "plain.tmp", true);
+    CFilePort port(file, EFileAccess::kReadWrite);
+    std::uint64_t written = 0;
+    for (std::uint32_t i = 0; i < kTiles; ++i) {
+      written = FillTile(tile.data(), i, written);
+      port.WriteBytes(tile.data(), kTile);
+    }
+    port.SetPosition(0);
+    std::uint64_t read = 0;
+    for (std::uint32_t i = 0; i < kTiles; ++i) {
+      port.ReadBytes(tile.data(), kTile);
+      read = SumTile(tile.data(), read);
+    }
+    isRight = isRight && read == written;
+    port.SetSize(0);
+    port.Close();
+    file.Delete();
+  }
+  Report(state, isRight);
+}
+BENCHMARK(PagePlainFile)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+// What a lock costs while its tile is in memory.
+void LockResidentTile(benchmark::State& state) {
+  CTileTable table(kSizeClass);
+  table.SetCount(1);
+  for (auto _ : state) {
+    std::uint8_t* data = table.LockTile(0, true);
+    benchmark::DoNotOptimize(data);
+    table.UnlockTile(0, data, false, false);
+  }
+  CService::DestroyAll();
+}
+BENCHMARK(LockResidentTile);
+
+}  // namespace
+}  // namespace Vantor

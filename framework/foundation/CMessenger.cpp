@@ -1,0 +1,247 @@
+#include "framework/foundation/CMessenger.h"
+
+#include "framework/foundation/CMessage.h"
+#include "framework/foundation/CProcessAccess.h"
+#include "framework/foundation/CString.h"
+#include "platform/Windows.h"
+
+namespace Vantor {
+namespace {
+
+constinit CMessenger* currentTarget = nullptr;
+
+CMessenger* GetProcessMessenger() {
+  CProcessAccess* process = CProcessAccess::GetCurrent();
+  return process ? process->GetMessenger() : nullptr;
+}
+
+}  // namespace
+
+CMessenger::~CMessenger() {
+  if (currentTarget == this) currentTarget = nullptr;
+  if (supervisor_) supervisor_->RemoveSubTarget(this);
+  if (CProcessAccess* process = CProcessAccess::GetCurrent()) process->ForgetMessengerEvents(this);
+}
+
+CMessenger* CMessenger::GetTarget() {
+  return currentTarget ? currentTarget : GetProcessMessenger();
+}
+
+bool CMessenger::CanSwitchTarget(bool force) {
+  return !currentTarget || currentTarget->AllowResign(force);
+}
+
+CMessenger* CMessenger::FindByID(CObjID id) { return id_ == id ? this : FindChildByID(id); }
+
+void CMessenger::RemoveSubTarget(CMessenger* child) {
+  if (child && subTarget_ == child) subTarget_ = nullptr;
+}
+
+// Readiness
+
+void CMessenger::SetActive(bool active) {
+  if (active == bool(flags_ & kActive)) return;
+  if (active) {
+    flags_ |= kActive;
+    OnActivated(true);
+    if (flags_ & kEnabled) OnReady();
+  } else {
+    flags_ &= ~kActive;
+    PassTargetUp(true);
+    if (flags_ & kEnabled) OnUnready();
+    OnDeactivated();
+  }
+}
+
+void CMessenger::SetEnabled(bool enabled) {
+  if (enabled == bool(flags_ & kEnabled)) return;
+  if (enabled) {
+    flags_ |= kEnabled;
+    if (flags_ & kActive) OnReady();
+  } else {
+    flags_ &= ~kEnabled;
+    ResignIfTarget(true);
+    if (flags_ & kActive) OnUnready();
+  }
+}
+
+// The target
+
+CMessenger* CMessenger::FindDeepestReadyTarget() {
+  CMessenger* deepest = nullptr;
+  for (CMessenger* child = subTarget_; child; child = child->subTarget_) {
+    if (child->IsReady()) deepest = child;
+  }
+  return deepest ? deepest : FindReadyTarget();
+}
+
+CMessenger* CMessenger::FindReadyUpward() {
+  if (IsReady()) return this;
+  return supervisor_ ? supervisor_->FindReadyUpward() : nullptr;
+}
+
+CMessenger* CMessenger::FindReadyAncestor() {
+  if (IsReady()) return this;
+  return supervisor_ ? supervisor_->FindReadyAncestor() : nullptr;
+}
+
+bool CMessenger::SwitchToDeepestTarget(bool force) {
+  if (!IsActive()) return false;
+  if (IsOnDuty()) return true;
+  CMessenger* deepest = FindDeepestReadyTarget();
+  return deepest && deepest->SwitchTarget(force);
+}
+
+bool CMessenger::SwitchTarget(bool force) {
+  if (!IsReady()) return SwitchToDeepestTarget(force);
+  if (IsTarget()) return true;
+  if (subTarget_ && !subTarget_->Resign(force)) return false;
+  if (supervisor_ && !supervisor_->TakeSubTarget(this, force)) return false;
+  SetTarget(true);
+  return true;
+}
+
+bool CMessenger::SwitchTargetByUser(bool force) {
+  if (!SwitchTarget(force)) return false;
+  OnUserTargeted();
+  return true;
+}
+
+bool CMessenger::TakeSubTarget(CMessenger* child, bool force) {
+  if (!IsActive()) return false;
+  if (supervisor_ && !supervisor_->TakeSubTarget(this, force)) return false;
+  if (subTarget_ && subTarget_ != child && !subTarget_->Resign(force)) return false;
+  subTarget_ = child;
+  SetTarget(false);
+  SetOnDuty(true);
+  return true;
+}
+
+bool CMessenger::Resign(bool force) {
+  if (!IsOnDuty()) return true;
+  if (!AllowResign(force) && !force) return false;
+  if (subTarget_ && !subTarget_->Resign(force)) return false;
+  SetOnDuty(false);
+  return true;
+}
+
+bool CMessenger::PassTargetUp(bool force) {
+  if (!IsOnDuty()) return true;
+  CMessenger* candidate = nullptr;
+  if (supervisor_) {
+    candidate = supervisor_->FindReadyAncestor();
+    if (!candidate || candidate == this) candidate = supervisor_->FindReadyUpward();
+  }
+  if (!candidate) candidate = GetProcessMessenger();
+  if (candidate) return candidate->SwitchTarget(force);
+
+  // Nobody is left to take the target: the whole chain goes off duty.
+  CMessenger* top = this;
+  while (top->supervisor_) top = top->supervisor_;
+  return top->Resign(force);
+}
+
+void CMessenger::SetOnDuty(bool onDuty) {
+  if (!onDuty) SetTarget(false);
+  if (onDuty == bool(flags_ & kOnDuty)) return;
+  flags_ ^= kOnDuty;
+  onDuty ? OnDutyBegin() : OnDutyEnd();
+}
+
+void CMessenger::SetTarget(bool target) {
+  if (target) {
+    subTarget_ = nullptr;
+    SetOnDuty(true);
+    currentTarget = this;
+  } else if (currentTarget == this) {
+    currentTarget = nullptr;
+  }
+  if (target == bool(flags_ & kTarget)) return;
+  flags_ ^= kTarget;
+  target ? TargetGained() : TargetLost();
+}
+
+void CMessenger::TargetGained() {
+  const HWND window = GetTargetFocusWindow();
+  if (window && window != GetFocus()) SetFocus(window);
+  OnTargetGained();
+  TargetChanged();
+}
+
+void CMessenger::TargetChanged() {
+  OnTargetChanged();
+  UpdateForTarget();
+  if (supervisor_) supervisor_->TargetChanged();
+}
+
+// Surroundings
+
+HWND CMessenger::GetFocusWindow() { return GetParentFocusWindow(); }
+HWND CMessenger::GetNativeWindow() { return GetParentNativeWindow(); }
+
+HWND CMessenger::GetParentFocusWindow() {
+  return supervisor_ ? supervisor_->GetFocusWindow() : nullptr;
+}
+
+HWND CMessenger::GetParentNativeWindow() {
+  return supervisor_ ? supervisor_->GetNativeWindow() : nullptr;
+}
+
+CExecutable* CMessenger::GetExecutable() {
+  return supervisor_ ? supervisor_->GetExecutable() : nullptr;
+}
+
+void CMessenger::NotifyUpward(void* subject, bool flag) {
+  OnNotifyUpward(subject, flag);
+  if (supervisor_) supervisor_->NotifyUpward(subject, flag);
+}
+
+// Messages
+
+bool CMessenger::Dispatch(const CMessage& message) { return message.RouteTo(*this); }
+
+bool CMessenger::PassUp(const CMessage& message) {
+  return supervisor_ && supervisor_->Dispatch(message);
+}
+
+bool CMessenger::PassUpCommand(const CCommandMessage& message) {
+  return supervisor_ && supervisor_->DispatchCommand(message);
+}
+
+bool CMessenger::DispatchCommand(const CCommandMessage& message) {
+  return HandleCommand(message) || PassUpCommand(message);
+}
+
+bool CMessenger::PassUpValue(const CValueMessage& message) {
+  return supervisor_ && supervisor_->DispatchValue(message);
+}
+
+bool CMessenger::DispatchValue(const CValueMessage& message) {
+  return HandleValue(message) || PassUpValue(message);
+}
+
+bool CMessenger::PassUpKey(const CKeyboardMessage& message) {
+  return supervisor_ && supervisor_->DispatchKey(message);
+}
+
+bool CMessenger::DispatchKey(const CKeyboardMessage& message) {
+  return HandleKey(message) || PassUpKey(message);
+}
+
+bool CMessenger::PassUpMenu(const CMenuMessage& message) {
+  return supervisor_ && supervisor_->DispatchMenu(message);
+}
+
+bool CMessenger::DispatchMenu(const CMenuMessage& message) {
+  return HandleMenu(message) || PassUpMenu(message);
+}
+
+bool CMessenger::PassUpOther(const CMessage& message) {
+  return supervisor_ && supervisor_->DispatchOther(message);
+}
+
+bool CMessenger::DispatchOther(const CMessage& message) {
+  return HandleOther(message) || PassUpOther(message);
+}
+
+}  // namespace Vantor

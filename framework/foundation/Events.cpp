@@ -1,0 +1,44 @@
+#include "framework/foundation/Events.h"
+
+#include "framework/foundation/Clock.h"
+#include "platform/Windows.h"
+
+namespace Vantor {
+
+CKeyModifiers::CKeyModifiers(bool messageTime) {
+  SetControl(IsVirtualKeyDown(VK_CONTROL, messageTime));
+  SetAlt(IsVirtualKeyDown(VK_MENU, messageTime));
+  SetCommand(HasControl());
+  SetShift(IsVirtualKeyDown(VK_SHIFT, messageTime));
+  SetCapsLock(GetKeyState(VK_CAPITAL) & 0x8001);  // held or toggled on: only this call knows both
+  SetSpaceBar(IsVirtualKeyDown(VK_SPACE, messageTime));
+}
+
+CEventInfo::CEventInfo(const MSG& message)
+    : location{message.pt.x, message.pt.y}, modifiers(true), time(MessageTimeSeconds(message)) {}
+
+bool IsVirtualKeyDown(int virtualKey, bool messageTime) {
+  return (messageTime ? GetKeyState(virtualKey) : GetAsyncKeyState(virtualKey)) < 0;
+}
+
+bool IsPrimaryButtonDown(bool messageTime) {
+  return IsVirtualKeyDown(GetSystemMetrics(SM_SWAPBUTTON) ? VK_RBUTTON : VK_LBUTTON, messageTime);
+}
+
+bool IsSecondaryButtonDown(bool messageTime) {
+  return IsVirtualKeyDown(GetSystemMetrics(SM_SWAPBUTTON) ? VK_LBUTTON : VK_RBUTTON, messageTime);
+}
+
+bool IsMiddleButtonDown(bool messageTime) { return IsVirtualKeyDown(VK_MBUTTON, messageTime); }
+
+CPoint GetMouseLocation() {
+  POINT point{};
+  GetCursorPos(&point);
+  return {point.x, point.y};
+}
+
+CEventInfo GetPresentEvent() {
+  return {GetMouseLocation(), CKeyModifiers(false), GetTickSeconds()};
+}
+
+}  // namespace Vantor

@@ -1,0 +1,15 @@
+// The monitors' state behind Desktop.h, for the rest of the platform.
+#pragma once
+
+#include "platform/Desktop.h"
+#include "platform/Windows.h"
+
+namespace Platform {
+
+RECT DesktopBounds();                              // around all monitors, in screen coordinates
+const Monitor& MonitorOf(const RECT& screenRect);  // the one that shows most of it
+POINT NearestOnMonitors(POINT point);
+bool AreButtonsSwapped();
+void ResetMonitors();
+
+}  // namespace Platform

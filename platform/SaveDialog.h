@@ -1,0 +1,76 @@
+// The window of GetSaveFileNameW: a folder's contents, and a field for the name that takes all that
+// is typed.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "platform/FileDialog.h"
+
+namespace Platform {
+
+class SaveDialog {
+ public:
+  explicit SaveDialog(const OPENFILENAMEW& request);
+
+  std::u16string Run();  // the path that was chosen; empty when the user cancelled
+
+ private:
+  struct Entry {
+    std::u16string name;
+    bool isFolder;
+  };
+  enum class Button { kNone, kSave, kCancel };
+
+  static LRESULT CALLBACK WindowProcedure(HWND, UINT message, WPARAM, LPARAM);
+  LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam);
+  bool Open();
+  void UseAnswer();  // one that the user has prepared
+
+  // Choosing
+  void Submit(const std::u16string& text, bool isAnswer);
+  std::u16string FindFault(const std::u16string& path) const;  // empty: it can be saved there
+  std::u16string Resolve(const std::u16string& text) const;    // the whole path; empty: not valid
+  void AddExtension(std::u16string& path) const;
+  bool IsListed(const std::u16string& name) const;  // by the file kind's patterns
+
+  // The list
+  void OpenFolder(const std::u16string& path);
+  void Select(int index);
+  void ScrollTo(int first);
+  int EntryAt(POINT point) const;  // -1: none
+
+  // The name
+  void HandleKey(int key);
+  void TypeCharacter(char16_t character);
+  void SetName(const std::u16string& name);
+
+  Button ButtonAt(POINT point) const;
+  void Press(Button button);
+  void Paint();
+  void PaintList(HDC context) const;
+  void PaintName(HDC context) const;
+
+  HWND owner_;
+  DWORD flags_;
+  std::u16string title_;
+  std::u16string defaultExtension_;
+  std::u16string kind_;                   // the file kind's description
+  std::vector<std::u16string> patterns_;  // "*.a"; none admits everything
+
+  std::u16string folder_;  // ends with a backslash
+  std::vector<Entry> entries_;
+  int selected_ = -1;
+  int first_ = 0;  // the entry in the top row
+
+  std::u16string name_;
+  std::size_t caret_ = 0;
+  bool wholeName_ = true;  // selected, so that typing replaces it
+
+  HWND window_ = nullptr;
+  Button pressed_ = Button::kNone;
+  bool done_ = false;
+  std::u16string result_;
+};
+
+}  // namespace Platform

@@ -1,0 +1,55 @@
+// The person in front of the screen: the desktop in one resizable SDL window.
+#pragma once
+
+#include <deque>
+#include <string>
+
+#include "platform/User.h"
+
+struct SDL_Window;
+union SDL_Event;
+struct SDL_KeyboardEvent;
+struct SDL_WindowEvent;
+
+namespace Platform {
+
+class ScreenUser : public User {
+ public:
+  // Opens the window, which gives the desktop its size. Throws std::runtime_error, with a text for
+  // the user, when there is no screen.
+  explicit ScreenUser(const std::string& title);
+  ~ScreenUser() override;
+  ScreenUser(const ScreenUser&) = delete;
+  ScreenUser& operator=(const ScreenUser&) = delete;
+
+  std::optional<UserAction> NextAction() override;
+  void Wait(std::uint64_t milliseconds) override;
+  void Show(const Surface& desktop, const Region& changed) override;
+  std::optional<std::u16string> SharedClipboard() override;
+  void ShareClipboard(const std::u16string& text) override;
+
+ private:
+  void Handle(const SDL_Event& event);
+  void HandleWindow(const SDL_WindowEvent& event);
+  void HandleKey(const SDL_KeyboardEvent& event);
+  void HandleText(const std::string& text);
+  void MoveTo(POINT position);
+
+  void Resize();
+  void Repaint();
+  void Copy(const Surface& source, POINT sourceCorner, const RECT& target);
+  void RefreshCursor();
+  void DrawCursor();
+
+  SDL_Window* window_ = nullptr;
+  std::deque<UserAction> actions_;  // done, but not asked for yet
+  POINT mouse_{};
+  bool mouseInside_ = false;
+
+  // What is on the screen now. The rectangle is empty while there is no cursor.
+  HCURSOR shownCursor_ = nullptr;
+  POINT shownPosition_{};
+  RECT cursorRect_{};
+};
+
+}  // namespace Platform

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "platform/WindowTree.h"
+
+namespace Platform {
+
+// By name, whose case does not matter, or by number; null when there is no such class.
+WindowClass* FindClass(LPCWSTR name);
+void ResetClasses();
+
+void RegisterContainerClass();  // "MDICLIENT"
+
+}  // namespace Platform

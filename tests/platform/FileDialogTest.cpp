@@ -1,0 +1,103 @@
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <string>
+
+#include "platform/FileDialog.h"
+#include "platform/Files.h"
+#include "platform/Text.h"
+#include "tests/support/ScriptedDesktop.h"
+
+namespace {
+
+class FileDialogTest : public testing::Test {
+ protected:
+  FileDialogTest() {
+    std::filesystem::create_directories(folder_ / "models");
+    for (const char* name : {"house.3ds", "notes.txt"}) std::ofstream(folder_ / name) << name;
+  }
+  ~FileDialogTest() override { std::filesystem::remove_all(folder_); }
+
+  // The chosen path from the folder on; empty when there is none.
+  std::string Ask(const std::string& script, DWORD size = 4096) {
+    const ScriptedDesktop desktop(script);
+    const std::u16string start = Platform::FromLinuxPath(folder_.string());
+    std::u16string path = u"untitled";
+    path.resize(4096);
+    OPENFILENAMEW dialog{};
+    dialog.lStructSize = sizeof dialog;
+    dialog.lpstrFilter = u"3ds (.3ds)\0*.3ds\0";
+    dialog.lpstrFile = path.data();
+    dialog.nMaxFile = size;
+    dialog.lpstrInitialDir = start.c_str();
+    dialog.lpstrTitle = u"Export";
+    dialog.Flags = OFN_OVERWRITEPROMPT | OFN_PATHMUSTEXIST;
+    dialog.lpstrDefExt = u"3ds";
+    if (!GetSaveFileNameW(&dialog)) return {};
+    path = path.c_str();
+    EXPECT_EQ(path[dialog.nFileOffset - 1u], u'\\');
+    EXPECT_EQ(path[dialog.nFileExtension - 1u], u'.');
+    return Platform::ToUtf8(path.substr(start.size() + 1));
+  }
+
+  const std::filesystem::path folder_ =
+      std::filesystem::temp_directory_path() / ("dialog-" + std::to_string(getpid()));
+};
+
+TEST_F(FileDialogTest, GivesTheNameThatWasChosen) {
+  const std::string folder = folder_.string();
+  const struct {
+    std::string script;
+    std::string path;
+  } cases[] = {
+      {"key Enter", "untitled.3ds"},
+      {"type new\nkey Enter", "new.3ds"},
+      {"key Home\ntype my-\nkey End\nkey Backspace\nkey Enter", "my-untitle.3ds"},
+      {"type plan.v2\nkey Enter", "plan.v2.3ds"},
+      {"type PLAN.3DS\nkey Enter", "PLAN.3DS"},
+      {"key Escape", ""},
+      {"wait 1", ""},  // closed at the end of the script
+      // Into the folder and out again by typing, then in by the list
+      {"type models\nkey Enter\ntype a\nkey Enter", "models\\a.3ds"},
+      {"type models\nkey Enter\ntype ..\nkey Enter\ntype a\nkey Enter", "a.3ds"},
+      {"key Down\nkey Down\nkey Enter\ntype a\nkey Enter", "models\\a.3ds"},
+      // An existing file is replaced only after a yes, and with its extension in place
+      {"type house\nkey Enter\nanswer Yes", "house.3ds"},
+      {"type house\nkey Enter\nkey Enter\ntype shed\nkey Enter", "shed.3ds"},
+      {"answer " + folder + "/house\nanswer No\nanswer " + folder + "/models/shed",
+       "models\\shed.3ds"},
+      {"answer " + folder + "/notes.txt", "notes.txt.3ds"},
+      // What cannot be is said, and the dialog stays
+      {"type no\\such\nkey Enter\nanswer OK\ntype a\nkey Enter", "a.3ds"},
+  };
+  for (const auto& [script, path] : cases) EXPECT_EQ(Ask(script), path) << script;
+  EXPECT_EQ(Ask("key Enter", 10), "");  // no room for the path
+}
+
+TEST_F(FileDialogTest, ListensToTheMouse) {
+  const std::string picture = PICTURES "/platform/save-dialog.png";
+  std::filesystem::create_directories(std::filesystem::path(picture).parent_path());
+  EXPECT_EQ(Ask("key Right\nshot " + picture +
+                "\nwindow \"Export\"\ndoubleclick 60 65\ntype a\n"
+                "click 300 295"),
+            "models\\a.3ds");
+  EXPECT_EQ(Ask("window \"Export\"\nclick 390 295"), "");
+}
+
+TEST(FileDialogDeathTest, RefusesAnswersThatItCannotUse) {
+  const auto ask = [] {
+    const ScriptedDesktop desktop("answer /no/such/folder/file");
+    char16_t path[99] = u"";
+    OPENFILENAMEW dialog{};
+    dialog.lStructSize = sizeof dialog;
+    dialog.lpstrFile = path;
+    dialog.nMaxFile = 99;
+    dialog.Flags = OFN_PATHMUSTEXIST;
+    GetSaveFileNameW(&dialog);
+  };
+  EXPECT_EXIT(ask(), testing::ExitedWithCode(2),
+              ":1: the file dialog \"Save As\" refuses .*: The folder does not exist.");
+}
+
+}  // namespace

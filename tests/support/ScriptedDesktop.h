@@ -1,0 +1,38 @@
+// An empty desktop and a script that uses it, for one test.
+#pragma once
+
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <memory>
+#include <string>
+
+#include "platform/Clock.h"
+#include "platform/Desktop.h"
+#include "platform/ScriptUser.h"
+
+class ScriptedDesktop {
+ public:
+  explicit ScriptedDesktop(const std::string& script) {
+    if (!Platform::IsClockVirtual()) Platform::UseVirtualClock();
+    Platform::ResetDesktop();
+    Platform::SetMonitorSize(640, 480);
+    std::ofstream(file_) << script;
+    user_ = std::make_unique<Platform::ScriptUser>(file_);
+    Platform::SetUser(user_.get());
+  }
+
+  ~ScriptedDesktop() {
+    Platform::SetUser(nullptr);
+    Platform::ResetDesktop();
+    std::filesystem::remove(file_);
+  }
+
+  Platform::ScriptUser& User() { return *user_; }
+
+ private:
+  std::string file_ =
+      std::filesystem::temp_directory_path() / ("script-" + std::to_string(getpid()) + ".txt");
+  std::unique_ptr<Platform::ScriptUser> user_;
+};
