@@ -1,0 +1,33 @@
+#include "engine/document/Document.h"
+
+#include <sstream>
+
+#include "engine/document/SavedPlanes.h"
+
+namespace Calvora {
+
+Document::Document(const std::function<void(Document&)>& makeManagers) : data_(*this) {
+  if (makeManagers) makeManagers(*this);
+  data_.ConnectManagers();
+}
+
+std::unique_ptr<std::ostringstream> Document::OpenWriteStream() {
+  data_.SetSavedPlanes({});
+  auto stream = std::make_unique<std::ostringstream>();
+  stream->imbue(std::locale::classic());
+  return stream;
+}
+
+std::unique_ptr<std::istringstream> Document::OpenReadStream() const {
+  auto stream = std::make_unique<std::istringstream>(data_.GetSavedPlanes());
+  stream->imbue(std::locale::classic());
+  return stream;
+}
+
+void Document::WritePlanes(std::ostream& stream) const { WriteSavedPlanes(*this, stream); }
+
+Document::ReadResult Document::ReadPlanes(std::istream& stream) {
+  return ReadSavedPlanes(*this, stream);
+}
+
+}  // namespace Calvora

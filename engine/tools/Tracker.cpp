@@ -1,0 +1,20 @@
+#include "engine/tools/Tracker.h"
+
+#include "engine/tools/LayeredView.h"
+
+namespace Calvora {
+
+void Tracker::Track(int /*modifiers*/, const Point<double>& point) {
+  FrameworkView& frameworkView = view_.GetFrameworkView();
+  const Point<double> before = frameworkView.GetVisibleOrigin();
+  if (!view_.ScrollToShow({point.x - 5, point.y - 5, 10, 10})) return;
+  frameworkView.ScrolledUnderMouse(point + (frameworkView.GetVisibleOrigin() - before));
+}
+
+IdleTracker::IdleTracker(LayeredView& view, IdleLayer& layer) : Tracker(view), layer_(layer) {
+  layer_.SetIdleTracker(true, this);
+}
+
+IdleTracker::~IdleTracker() { layer_.SetIdleTracker(false, this); }
+
+}  // namespace Calvora

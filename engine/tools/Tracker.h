@@ -1,0 +1,61 @@
+// One use of the mouse on the canvas, from the press to the release, or one step of hovering.
+#pragma once
+
+#include <limits>
+
+#include "engine/geometry/Projective.h"
+#include "engine/tools/KeyEvent.h"
+
+namespace Calvora {
+
+class IdleLayer;
+class LayeredView;
+
+// Points are image coordinates; modifiers are a sum of Modifier.
+class Tracker {
+ public:
+  explicit Tracker(LayeredView& view) : view_(view) {}
+  Tracker(const Tracker&) = delete;
+  Tracker& operator=(const Tracker&) = delete;
+  virtual ~Tracker() = default;
+
+  // The button went down. Or, hovering, the mouse moved without it: show by the cursor and the
+  // helper text what a press would do here, and change nothing.
+  virtual void Start(int modifiers, const Point<double>& point, bool hover) = 0;
+
+  // The mouse moved with the button down. Called once right after Start, too. The base scrolls the
+  // canvas when the mouse comes to its edge.
+  virtual void Track(int modifiers, const Point<double>& point);
+
+  virtual void Finish(int modifiers, const Point<double>& point) = 0;
+
+ protected:
+  LayeredView& GetView() const { return view_; }
+
+  Point<double> last_;    // where the last move was handled
+  Point<double> anchor_;  // where the button went down
+
+ private:
+  LayeredView& view_;
+};
+
+// A tracker that gets on with its work while the mouse rests.
+class IdleTracker : public Tracker {
+ public:
+  IdleTracker(LayeredView& view, IdleLayer& layer);
+  ~IdleTracker() override;
+
+  virtual void Idle() = 0;
+
+ private:
+  IdleLayer& layer_;
+};
+
+// Whether two positions or zooms are the same but for rounding.
+inline bool IsSamePoint(const Point<double>& a, const Point<double>& b) {
+  constexpr double kLeast = std::numeric_limits<double>::epsilon();
+  const Point<double> d = a - b;
+  return d.x <= kLeast && d.x >= -kLeast && d.y <= kLeast && d.y >= -kLeast;
+}
+
+}  // namespace Calvora
