@@ -1,0 +1,184 @@
+#include "framework/draw/CPNGDecoder.h"
+
+#include <zlib.h>
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <vector>
+
+#include "framework/foundation/CException.h"
+
+namespace Vantor {
+namespace {
+
+constexpr std::array<std::uint8_t, 8> kSignature{137, 80, 78, 71, 13, 10, 26, 10};
+constexpr std::uint64_t kBestCompression = 1032;  // how much deflated data can grow at most
+
+constexpr std::uint32_t ChunkType(const char (&name)[5]) {
+  std::uint32_t type = 0;
+  for (int i = 0; i < 4; ++i) type = type << 8 | static_cast<std::uint8_t>(name[i]);
+  return type;
+}
+
+enum FilterType : std::uint8_t { kNone, kSub, kUp, kAverage, kPaeth };
+
+void CheckSignature(CContainer& stream) {
+  std::array<std::uint8_t, 8> signature;
+  stream.Read(signature.data(), signature.size());
+  if (signature == kSignature) return;
+  throw CError(
+      "$$$/Vantor/PNGDecoder/Error/InvalidSig=This is not valid PNG data. It does not begin with a "
+      "proper signature.");
+}
+
+std::uint8_t PredictPaeth(int left, int up, int upLeft) {
+  const int toLeft = std::abs(up - upLeft);
+  const int toUp = std::abs(left - upLeft);
+  const int toUpLeft = std::abs(left + up - 2 * upLeft);
+  if (toLeft <= toUp && toLeft <= toUpLeft) return static_cast<std::uint8_t>(left);
+  return static_cast<std::uint8_t>(toUp <= toUpLeft ? up : upLeft);
+}
+
+// Turns the differences of a row back into samples. What lies left of the row counts as 0.
+void UnfilterRow(std::uint8_t type, std::uint8_t* row, const std::uint8_t* above, std::size_t size,
+                 std::size_t pixelBytes) {
+  const std::size_t first = std::min(pixelBytes, size);
+  switch (type) {
+    case kSub:
+      for (std::size_t i = first; i < size; ++i) row[i] += row[i - pixelBytes];
+      break;
+    case kUp:
+      for (std::size_t i = 0; i < size; ++i) row[i] += above[i];
+      break;
+    case kAverage:
+      for (std::size_t i = 0; i < first; ++i) row[i] += above[i] / 2;
+      for (std::size_t i = first; i < size; ++i) row[i] += (row[i - pixelBytes] + above[i]) / 2;
+      break;
+    case kPaeth:
+      for (std::size_t i = 0; i < first; ++i) row[i] += above[i];
+      for (std::size_t i = first; i < size; ++i) {
+        row[i] += PredictPaeth(row[i - pixelBytes], above[i], above[i - pixelBytes]);
+      }
+      break;
+    default:
+      break;
+  }
+}
+
+// Each row begins with its filter type.
+void Unfilter(const CPNGFormat::Pass& pass, std::uint8_t* data, std::size_t pixelBytes) {
+  const std::vector<std::uint8_t> zeros(pass.rowBytes);
+  const std::uint8_t* above = zeros.data();
+  for (std::uint32_t y = 0; y < pass.height; ++y, data += pass.rowBytes) {
+    UnfilterRow(data[0], data + 1, above, pass.rowBytes - 1, pixelBytes);
+    above = data + 1;
+  }
+}
+
+// Spreads one row of a pass over the planes.
+void StoreRow(const CPNGFormat& format, const CPNGFormat::Pass& pass, const std::uint8_t* row,
+              const CPixelAccess& pixels, std::int32_t y) {
+  const std::int32_t channels = format.GetChannels();
+  const auto fill = [&](std::int32_t plane, auto getSample) {
+    std::uint8_t* out = pixels.GetRow<std::uint8_t>(plane, y) + pass.xStart;
+    const std::uint8_t* pixel = row;
+    for (std::uint32_t x = 0; x < pass.width; ++x, pixel += channels) {
+      out[std::size_t{x} * pass.xStep] = getSample(pixel);
+    }
+  };
+  const std::int32_t planes = format.GetPlaneCount();
+  if (format.colorType == CPNGFormat::kPalette) {
+    for (std::int32_t i = 0; i < planes; ++i) {
+      fill(i, [&](const std::uint8_t* pixel) { return format.palette[i][*pixel]; });
+    }
+    return;
+  }
+  for (std::int32_t i = 0; i < channels; ++i) {
+    fill(i, [&](const std::uint8_t* pixel) { return pixel[i]; });
+  }
+  if (!format.hasTransparency) return;
+  fill(channels, [&](const std::uint8_t* pixel) -> std::uint8_t {
+    return std::equal(pixel, pixel + channels, format.transparentColor.begin()) ? 0 : 255;
+  });
+}
+
+}  // namespace
+
+std::unique_ptr<CMemoryPixmap> CPNGDecoder::Decode(CContainer& stream) {
+  format_ = {};
+  compressed_.Free();
+  stream.SetPosition(0);
+  stream.SetSwapped(true);
+  CheckSignature(stream);
+  ReadChunks(stream);
+  if (format_.bitDepth != 8) {
+    throw CError("$$$/Vantor/PNGDecoder/Error/InvalidDepth=The PNG pixel depth is not supported.");
+  }
+  const std::int32_t channels = format_.GetChannels();
+  if (!channels) return nullptr;
+
+  CMemoryBlock data = Inflate();
+  auto pixmap =
+      std::make_unique<CMemoryPixmap>(8, format_.width, format_.height, format_.GetPlaneCount(), 4);
+  CPixelAccess pixels;
+  pixmap->GetPixelAccess(pixels);
+  std::uint8_t* row = data.GetData();
+  for (const CPNGFormat::Pass& pass : format_.GetPasses()) {
+    Unfilter(pass, row, channels);
+    for (std::uint32_t y = 0; y < pass.height; ++y, row += pass.rowBytes) {
+      StoreRow(format_, pass, row + 1, pixels, pass.yStart + y * pass.yStep);
+    }
+  }
+  return pixmap;
+}
+
+void CPNGDecoder::ReadChunks(CContainer& stream) {
+  if (ReadChunk(stream) != ChunkType("IHDR")) chunk_.SetLength(0);  // which is no valid header
+  format_.ReadHeader(chunk_);
+  for (;;) {
+    const std::uint32_t type = ReadChunk(stream);
+    if (type == ChunkType("IEND")) return;
+    DoChunk(type);
+  }
+}
+
+std::uint32_t CPNGDecoder::ReadChunk(CContainer& stream) {
+  const std::uint32_t length = stream.ReadLong();
+  const std::uint32_t type = stream.ReadLong();
+  stream.ReadContainer(chunk_, length);
+  stream.ReadLong();  // the checksum
+  return type;
+}
+
+void CPNGDecoder::DoChunk(std::uint32_t type) {
+  switch (type) {
+    case ChunkType("IDAT"):
+      compressed_.Insert(compressed_.GetSize(), chunk_.GetBlock(), 0, chunk_.GetLength());
+      break;
+    case ChunkType("PLTE"):
+      format_.ReadPalette(chunk_);
+      break;
+    case ChunkType("tRNS"):
+      format_.ReadTransparency(chunk_);
+      break;
+    default:  // tells nothing about the pixels
+      break;
+  }
+}
+
+CMemoryBlock CPNGDecoder::Inflate() {
+  const std::uint64_t size = format_.GetByteCount();
+  CMemoryBlock data;
+  if (size / kBestCompression <= compressed_.GetSize()) {
+    data.SetSize(size);
+    uLongf inflated = size;
+    const int result =
+        uncompress(data.GetData(), &inflated, compressed_.GetData(), compressed_.GetSize());
+    compressed_.Free();
+    if (result == Z_OK && inflated == size) return data;
+  }
+  throw CError("$$$/Vantor/PNGDecoder/Error/InvalidData=The PNG image data is not valid.");
+}
+
+}  // namespace Vantor

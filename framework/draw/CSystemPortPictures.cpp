@@ -1,0 +1,196 @@
+// The picture operations of CSystemPort.
+#include <algorithm>
+
+#include "framework/draw/CDisplayPixmap.h"
+#include "framework/draw/CDrawTools.h"
+#include "framework/draw/CMemoryPixmap.h"
+#include "framework/draw/CSystemPort.h"
+#include "framework/draw/ColorConversions.h"
+#include "framework/draw/PixelOperations.h"
+#include "framework/foundation/Numeric.h"
+#include "platform/Drawing.h"
+
+namespace Vantor {
+namespace {
+
+CRect PlaceByFractions(const CPoint& p, std::int32_t width, std::int32_t height, double fractionX,
+                       double fractionY, Rounding round) {
+  const std::int32_t left = p.x - static_cast<std::int32_t>(round(width * fractionX));
+  const std::int32_t top = p.y - static_cast<std::int32_t>(round(height * fractionY));
+  return {left, top, left + width, top + height};
+}
+
+int StretchModeFor(const CRect& source, const CRect& destination) {
+  const bool shrinks =
+      destination.GetWidth() < source.GetWidth() || destination.GetHeight() < source.GetHeight();
+  return shrinks ? HALFTONE : BLACKONWHITE;
+}
+
+bool IsSameSize(const CRect& a, const CRect& b) {
+  return a.GetWidth() == b.GetWidth() && a.GetHeight() == b.GetHeight();
+}
+
+// A picture's part and where it is drawn.
+struct Placement {
+  CRect source;
+  CRect destination;
+
+  bool IsEmpty() const { return source.IsEmpty() || destination.IsEmpty(); }
+
+  // Leaves out what the pixmap doesn't have, and as much of the destination.
+  void ClipSource(const CRect& bounds) {
+    const CRect whole = source;
+    source = source.Intersect(bounds);
+    if (source == whole) return;
+    CRect part = source;
+    MapRect(part, whole, destination, RoundNearest);
+    destination = part;
+  }
+
+  // Leaves out what can't be seen. Stretched pixels would come out differently if they were cut
+  // apart, so these stay.
+  void ClipDestination(const CRect& visible) {
+    if (!IsSameSize(source, destination)) {
+      if (destination.Intersect(visible).IsEmpty()) destination = {};
+      return;
+    }
+    const CPoint shift = source.GetTopLeft() - destination.GetTopLeft();
+    destination = destination.Intersect(visible);
+    source = destination;
+    source.Offset(shift.x, shift.y);
+  }
+
+  // The source pixels that anything visible can come from.
+  CRect GetNeededSource(const CRect& visible) const {
+    if (IsSameSize(source, destination)) return source;
+    CRect needed = destination.Intersect(visible);
+    MapRect(needed, destination, source, Floor);
+    constexpr std::int32_t kNeighbours = 2;  // what rounding and smoothing reach
+    needed = {needed.left - kNeighbours, needed.top - kNeighbours, needed.right + kNeighbours,
+              needed.bottom + kNeighbours};
+    return needed.Intersect(source);
+  }
+};
+
+CRect GetVisible(HDC context) {
+  RECT box{};
+  GetClipBox(context, &box);
+  return {box.left, box.top, box.right, box.bottom};
+}
+
+const CBasicPixmap* AsPlanar(const CPixmap& pixmap) {
+  const auto* block = dynamic_cast<const CBasicPixmap*>(&pixmap);
+  const std::int32_t planes = pixmap.GetPlaneCount();
+  return block && pixmap.GetDepth() == 8 && planes >= 1 && planes <= 4 ? block : nullptr;
+}
+
+void Blend(HDC context, const CRect& to, const CImage& image, const CRect& from, bool hasAlpha) {
+  const BLENDFUNCTION blend{AC_SRC_OVER, 0, 255, hasAlpha ? AC_SRC_ALPHA : BYTE{0}};
+  SetStretchBltMode(context, StretchModeFor(from, to));
+  AlphaBlend(context, to.left, to.top, to.GetWidth(), to.GetHeight(), image.GetDC(), from.left,
+             from.top, from.GetWidth(), from.GetHeight(), blend);
+}
+
+}  // namespace
+
+void CSystemPort::DrawIcon(const CSystemIcon& icon, const CRect& rect) {
+  if (!icon.handle) return;
+  DrawIconEx(ResetDrawState(), rect.left, rect.top, icon.handle, rect.GetWidth(), rect.GetHeight(),
+             0, nullptr, DI_NORMAL);
+}
+
+void CSystemPort::DrawIcon(const CSystemIcon& icon, const CPoint& p, double fractionX,
+                           double fractionY, Rounding round) {
+  DrawIcon(icon, PlaceByFractions(p, icon.width, icon.height, fractionX, fractionY, round));
+}
+
+void CSystemPort::DrawPicture(const CPicture& picture, const CRect& rect) {
+  if (const CPixmap* pixmap = picture.GetPixmap()) DrawPixmap(*pixmap, pixmap->GetBounds(), rect);
+}
+
+void CSystemPort::DrawPicture(const CPicture& picture, const CPoint& p, double fractionX,
+                              double fractionY, Rounding round) {
+  DrawPicture(picture, PlaceByFractions(p, picture.GetWidth(), picture.GetHeight(), fractionX,
+                                        fractionY, round));
+}
+
+void CSystemPort::DrawPictureMask(const CPicture& picture, const CRect& rect, const CBrush& brush,
+                                  bool invert) {
+  if (const CPixmap* pixmap = picture.GetPixmap()) {
+    DrawPixmapMask(*pixmap, pixmap->GetBounds(), rect, brush, invert);
+  }
+}
+
+void CSystemPort::DrawPictureMask(const CPicture& picture, const CPoint& p, const CBrush& brush,
+                                  bool invert, double fractionX, double fractionY, Rounding round) {
+  DrawPictureMask(
+      picture,
+      PlaceByFractions(p, picture.GetWidth(), picture.GetHeight(), fractionX, fractionY, round),
+      brush, invert);
+}
+
+void CSystemPort::DrawBitmap(const CBitmap& bitmap, const CRect& rect) {
+  BITMAP size{};
+  if (!bitmap.GetHandle() || !GetObjectW(bitmap.GetHandle(), sizeof size, &size)) return;
+  const HDC context = ResetDrawState();
+  const HDC source = CreateCompatibleDC(context);
+  if (!source) return;
+  const HGDIOBJ initial = SelectObject(source, bitmap.GetHandle());
+  SetStretchBltMode(context, StretchModeFor({0, 0, size.bmWidth, size.bmHeight}, rect));
+  StretchBlt(context, rect.left, rect.top, rect.GetWidth(), rect.GetHeight(), source, 0, 0,
+             size.bmWidth, size.bmHeight, SRCCOPY);
+  SelectObject(source, initial);
+  DeleteDC(source);
+}
+
+void CSystemPort::DrawBitmap(const CBitmap& bitmap, const CPoint& p, double fractionX,
+                             double fractionY, Rounding round) {
+  DrawBitmap(bitmap, PlaceByFractions(p, bitmap.GetWidth(), bitmap.GetHeight(), fractionX,
+                                      fractionY, round));
+}
+
+void CSystemPort::DrawPixmap(const CPixmap& pixmap, const CRect& source, const CRect& destination) {
+  const CBasicPixmap* planar = AsPlanar(pixmap);
+  Placement place{source, destination};
+  if (!planar || place.IsEmpty()) return;
+  const HDC context = ResetDrawState();
+  const CRect visible = GetVisible(context);
+  place.ClipSource(pixmap.GetBounds());
+  place.ClipDestination(visible);
+  if (place.IsEmpty()) return;
+
+  const CRect scratch{0, 0, place.source.GetWidth(), place.source.GetHeight()};
+  const CRect from = place.GetNeededSource(visible);
+  CRect to = from;
+  to.Offset(-place.source.left, -place.source.top);
+
+  using Conversion = void (*)(const CBasicPixmap&, CBasicPixmap&, const CRect&, const CRect&);
+  constexpr Conversion kConversions[] = {CopyInverted, GrayAlphaToBGRA, PlanarToBGRX, RGBAToBGRA};
+  const std::int32_t planes = pixmap.GetPlaneCount();
+  CDrawTools& tools = *CDrawTools::Get();
+  const CImage& image =
+      *(planes == 1 ? tools.GetScratchMask(scratch) : tools.GetScratchImage(scratch));
+  kConversions[planes - 1](*planar, *image.GetPixmap(), from, to);
+  Blend(context, place.destination, image, scratch, planes % 2 == 0);
+}
+
+void CSystemPort::DrawPixmapMask(const CPixmap& pixmap, const CRect& source,
+                                 const CRect& destination, const CBrush& brush, bool invert) {
+  Placement place{source, destination};
+  if (!AsPlanar(pixmap) || place.IsEmpty()) return;
+  place.ClipSource(pixmap.GetBounds());
+  place.ClipDestination(GetVisible(GetDC()));
+  if (place.IsEmpty()) return;
+
+  const CRect& area = place.destination;
+  CImage& image = *CDrawTools::Get()->GetScratchImage(area);
+  image.FillRect(area, brush);
+  CMemoryPixmap mask(area, 8, 1, 4);
+  ScalePixmap(mask, pixmap, area, place.source, ESampleType::kByte, {},
+              {pixmap.GetPlaneCount() - 1, 1});
+  if (invert) InvertPixels(mask, area);
+  PremultiplyByMask(mask, *image.GetPixmap(), area, area);
+  Blend(ResetDrawState(), area, image, area, true);
+}
+
+}  // namespace Vantor

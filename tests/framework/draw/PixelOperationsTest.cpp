@@ -1,0 +1,129 @@
+#include <gtest/gtest.h>
+
+#include <vector>
+
+#include "framework/draw/CPixWindow.h"
+#include "framework/draw/CVirtualPixmap.h"
+#include "framework/foundation/CService.h"
+#include "tests/framework/draw/Pixmaps.h"
+
+namespace Vantor {
+namespace {
+
+constexpr CRect kBounds{-7, 11, 93, 71};
+
+// The same picture in one block and in tiles of two sizes.
+class TiledPixels : public testing::TestWithParam<int> {
+ protected:
+  TiledPixels() {
+    plain_.SetOrigin(kBounds.GetTopLeft());
+    for (CVirtualPixmap* tiled : {&tiled_, &other_}) {
+      tiled->SetOrigin(kBounds.GetTopLeft());
+      CopyPixels(*tiled, plain_, kBounds, kBounds);
+    }
+  }
+  ~TiledPixels() override { CService::DestroyAll(); }
+
+  int depthIndex_ = GetParam();
+  CMemoryPixmap plain_ = MakeNoise(1 << depthIndex_, kBounds, 4);
+  CVirtualPixmap tiled_{static_cast<std::uint8_t>(depthIndex_), 100, 60, 4, 0, true, false};
+  CVirtualPixmap other_{static_cast<std::uint8_t>(depthIndex_), 100, 60, 4, 3, false, true};
+};
+
+TEST_P(TiledPixels, AreTheSameAsPlainOnes) {
+  ASSERT_TRUE(ReadPixels(tiled_) == ReadPixels(plain_));
+  const std::uint32_t values[] = {0x04030201, 0x14131211};
+  struct Case {
+    CRect to, from;
+    int toPlane, fromPlane, planes;
+  };
+  const Case cases[] = {
+      {{0, 20, 60, 60}, {20, 25, 80, 65}, 0, 0, -1},
+      {{-7, 11, 93, 71}, {-7, 11, 93, 71}, 2, 1, 2},
+      {{-30, 0, 20, 50}, {70, 40, 120, 90}, 0, 0, -1},  // each leaves its pixmap on another side
+      {{50, 30, 51, 31}, {92, 70, 93, 71}, 3, 0, 1},
+      {{0, 0, 9, 9}, {200, 200, 209, 209}, 0, 0, -1},
+  };
+  const CMemoryPixmap source = plain_;
+  const auto change = [&](CPixmap& pixmap, const CPixmap& from, const Case& c) {
+    CopyPixels(pixmap, from, c.to, c.from, c.toPlane, c.planes, c.fromPlane, c.planes);
+    FillPixels(pixmap, {40, 0, 50, 40}, values, 1, 2);
+    InvertPixels(pixmap, {10, 30, 77, 99}, 2, -1);
+  };
+  for (const Case& c : cases) {
+    change(plain_, source, c);
+    change(tiled_, other_, c);
+    EXPECT_TRUE(ReadPixels(tiled_) == ReadPixels(plain_)) << "from " << c.from.left;
+  }
+}
+
+TEST_P(TiledPixels, AreSeenThroughWindows) {
+  const CRect rect{-10, 5, 30, 40};
+  const CRect inside = rect.Intersect(kBounds);
+  for (const EOutside outside : {EOutside::kZero, EOutside::kNearest}) {
+    CPixWindow window(tiled_, rect, {1, 2}, outside);
+    const CPixelAccess& access = window.GetAccess();
+    ASSERT_EQ(access.GetBounds(), rect);
+    const int bytes = access.GetBytesPerPixel();
+    CPixelAccess expected;
+    plain_.GetPixelAccess(expected, kBounds, 1, 2);
+    for (int plane = 0; plane < 2; ++plane) {
+      for (int y = rect.top; y < rect.bottom; ++y) {
+        for (int x = rect.left; x < rect.right; ++x) {
+          const CPoint nearest{std::max(x, inside.left), std::max(y, inside.top)};
+          std::string pixel(expected.GetRow<char>(plane, nearest.y - kBounds.top) +
+                                (nearest.x - kBounds.left) * bytes,
+                            bytes);
+          if (outside == EOutside::kZero && !inside.Contains({x, y})) pixel.assign(bytes, '\0');
+          ASSERT_EQ(std::string(access.GetRow<char>(plane, y - rect.top) + (x - rect.left) * bytes,
+                                bytes),
+                    pixel)
+              << x << ", " << y;
+        }
+      }
+    }
+  }
+}
+
+TEST_P(TiledPixels, AreWrittenThroughWindows) {
+  const std::string before = ReadPixels(tiled_);
+  // In one tile, across tiles, and partly outside.
+  for (const CRect& rect : {CRect{-6, 12, -2, 16}, CRect{0, 20, 50, 50}, CRect{80, 60, 99, 99}}) {
+    CPixWindow window(tiled_, rect, {3, 1}, EOutside::kZero);
+    const CPixelAccess& access = window.GetAccess();
+    for (int y = 0; y < access.height; ++y) {
+      std::memset(access.GetRow<char>(0, y), 77, access.width * access.GetBytesPerPixel());
+    }
+    window.MarkWritten();
+    if (rect.left == 0) {
+      window.Close();
+    } else {
+      window.SetRect({0, 20, 3, 23});
+    }
+    const std::uint32_t value = 77 * 0x01010101;
+    FillPixels(plain_, rect, &value, 3, 1);
+  }
+  EXPECT_FALSE(ReadPixels(tiled_) == before);
+  EXPECT_TRUE(ReadPixels(tiled_) == ReadPixels(plain_));
+}
+
+INSTANTIATE_TEST_SUITE_P(Depths, TiledPixels, testing::Values(3, 4, 5));
+
+// Two rectangles cut off on opposite sides keep their pixels in line.
+TEST(CopyPixels, ClipsBothTogether) {
+  CMemoryPixmap source(8, 4, 1, 1, 1);
+  CMemoryPixmap destination(8, 4, 1, 1, 1);
+  std::memcpy(source.GetBaseAddress(), "abcd", 4);
+  std::memcpy(destination.GetBaseAddress(), "....", 4);
+  CopyPixels(destination, source, {-1, 0, 4, 1}, {0, 0, 5, 1});
+  EXPECT_EQ(ReadPixels(destination), "bcd.");
+  CopyPixels(destination, source, {0, 0, 4, 1}, {3, 0, 4, 1});
+  EXPECT_EQ(ReadPixels(destination), "dcd.");
+  CMemoryPixmap deeper(16, 4, 1, 1, 1);
+  deeper.Erase();
+  CopyPixels(deeper, source, {0, 0, 4, 1}, {0, 0, 4, 1});
+  EXPECT_EQ(ReadPixels(deeper), std::string(8, '\0'));
+}
+
+}  // namespace
+}  // namespace Vantor
