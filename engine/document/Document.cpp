@@ -2,6 +2,7 @@
 
 #include <sstream>
 
+#include "engine/document/PseudoClipboardRecord.h"
 #include "engine/document/SavedPlanes.h"
 
 namespace Calvora {
@@ -28,6 +29,14 @@ void Document::WritePlanes(std::ostream& stream) const { WriteSavedPlanes(*this,
 
 Document::ReadResult Document::ReadPlanes(std::istream& stream) {
   return ReadSavedPlanes(*this, stream);
+}
+
+void Document::WritePseudoClipboard(std::ostream& stream) const {
+  WritePseudoClipboardRecord(*this, stream);
+}
+
+bool Document::ReadPseudoClipboard(std::istream& stream) {
+  return ReadPseudoClipboardRecord(*this, stream);
 }
 
 }  // namespace Calvora

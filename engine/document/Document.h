@@ -44,6 +44,13 @@ class Document final : public PlaneDocument {
   // damaged; planes that can't be are passed over. Nothing done before can be undone afterwards.
   ReadResult ReadPlanes(std::istream& stream);
 
+  // --- The area copied last: see PseudoClipboardRecord.h for the text ---
+
+  void WritePseudoClipboard(std::ostream& stream) const;
+
+  // Reads what follows the stamp and the flag. False, with nothing changed, when it is damaged.
+  bool ReadPseudoClipboard(std::istream& stream);
+
  private:
   DocumentData data_;
 };

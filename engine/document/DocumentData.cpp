@@ -149,7 +149,8 @@ void DocumentData::SetSurfaceOption(void (SurfaceOptionsService::*set)(bool), bo
     if (!GetMarquee()) return;
     (GetMarquee()->*set)(value);
   } else {
-    for (BrushService* brush : {paintBrush_.GetService(), cloneBrush_.GetService()}) {
+    for (BrushService* brush :
+         std::initializer_list<BrushService*>{paintBrush_.GetService(), cloneBrush_.GetService()}) {
       if (brush) (brush->*set)(value);
     }
   }

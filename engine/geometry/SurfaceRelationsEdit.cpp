@@ -80,7 +80,7 @@ bool SurfaceRelations::MoveVP(Surface* surface, EVanishPoint vanish, const Point
   VanishRayPair rays = box.GetPrimarySecondaryVanishRays(vanish);
   VanishRayPair others = box.GetOppositePrimarySecondaryVanishRays(vanish);
   auto& [r1, r2] = rays;
-  const Point<double> end1 = box.GetSideEndPoint(r1.side), end2 = box.GetSideEndPoint(r2.side);
+  Point<double> end1 = box.GetSideEndPoint(r1.side), end2 = box.GetSideEndPoint(r2.side);
 
   const bool cacheFollows = box.GetCachedVP() == vanish && !box.IsTurned();
   const Point<double> cachedLocation =
@@ -94,8 +94,9 @@ bool SurfaceRelations::MoveVP(Surface* surface, EVanishPoint vanish, const Point
     others.first.origin = r1.origin;
   } else {
     VanishRay& secondary = others.second;
-    secondary.origin =
-        MeetingPoint({r1.origin, location}, {secondary.origin, secondary.end}, secondary.origin);
+    const Segment across{secondary.origin, secondary.end};
+    end1 = secondary.origin = MeetingPoint({r1.origin, location}, across, secondary.origin);
+    end2 = MeetingPoint({r2.origin, location}, across, end2);
   }
   if (Distance(location, end1) > Distance(location, r1.origin)) {  // the sides run the other way
     r1.origin = end1;

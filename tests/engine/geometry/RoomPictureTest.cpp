@@ -8,21 +8,18 @@
 #include <vector>
 
 #include "PinholeScene.h"
+#include "RoomPicture.h"
 #include "engine/geometry/Lines.h"
 #include "tests/support/Picture.h"
 
 namespace Calvora {
 namespace {
 
-struct Color {
-  double blue, green, red;
-};
-
 class Canvas {
  public:
   Canvas(int width, int height) : width_(width), height_(height), pixels_(4 * width * height) {}
 
-  void Set(int x, int y, const Color& color, double cover) {
+  void Set(int x, int y, const RoomColor& color, double cover) {
     if (x < 0 || y < 0 || x >= width_ || y >= height_) return;
     std::uint8_t* pixel = &pixels_[4 * (static_cast<std::size_t>(y) * width_ + x)];
     const double channels[] = {color.blue, color.green, color.red};
@@ -31,7 +28,7 @@ class Canvas {
     }
   }
   // A soft line about two pixels wide.
-  void DrawLine(const Segment& line, const Color& color) {
+  void DrawLine(const Segment& line, const RoomColor& color) {
     const Point<double> way = line.second - line.first;
     const bool flat = std::abs(way.x) > std::abs(way.y);
     const double length = std::max(std::abs(way.x), std::abs(way.y));
@@ -55,30 +52,6 @@ class Canvas {
   std::vector<std::uint8_t> pixels_;
 };
 
-// What the camera sees through a pixel: one of the room's three planes, tiled.
-Color Look(const PinholeScene& scene, const Point<double>& pixel) {
-  const Point<double> offset = (pixel - scene.centre) * (1 / scene.focalLength);
-  const XYZPoint ray{offset.x, offset.y, 1}, eye = scene.room * -1;
-  const double planes[3] = {4, 3, 0};
-  const Color paints[3] = {{150, 170, 190}, {165, 190, 205}, {120, 150, 175}};
-  double nearest = 1e9;
-  int hit = 0;
-  for (int axis = 0; axis < 3; ++axis) {
-    const double t = (planes[axis] - Dot(eye, scene.axes[axis])) / Dot(ray, scene.axes[axis]);
-    if (t > 0 && t < nearest) {
-      nearest = t;
-      hit = axis;
-    }
-  }
-  int tile = 0;
-  for (int axis = 0; axis < 3; ++axis) {
-    if (axis == hit) continue;
-    tile += static_cast<int>(std::floor(2 * Dot(eye + ray * nearest, scene.axes[axis])));
-  }
-  const double light = tile % 2 ? 0.86 : 1;
-  return {paints[hit].blue * light, paints[hit].green * light, paints[hit].red * light};
-}
-
 TEST(Picture, RoomCornerWithThreeJoinedPlanes) {
   constexpr int kWidth = 1000, kHeight = 800;
   RoomCorner room;
@@ -86,12 +59,12 @@ TEST(Picture, RoomCornerWithThreeJoinedPlanes) {
   Canvas canvas(kWidth, kHeight);
   for (int y = 0; y < kHeight; ++y) {
     for (int x = 0; x < kWidth; ++x) {
-      canvas.Set(x, y, Look(room.scene, {x + 0.0, y + 0.0}), 1);
+      canvas.Set(x, y, LookIntoRoom(room.scene, {x + 0.0, y + 0.0}), 1);
     }
   }
   const struct {
     const Surface* plane;
-    Color color;
+    RoomColor color;
     std::size_t lines;
   } grids[] = {{room.floor, {230, 120, 20}, 8 + 6},
                {room.backWall, {40, 40, 220}, 8 + 4},

@@ -106,6 +106,20 @@ TEST(SurfaceRelationsEdit, TwoPlanesStayJoinedWhicheverFreeCornerIsDragged) {
   EXPECT_GT(accepted, 30);
 }
 
+// A vanishing point that comes out on the other side turns the plane's sides round.
+TEST(SurfaceRelationsEdit, ThePlaneStaysWholeWhenItsSidesRunTheOtherWay) {
+  for (const bool cornersMoved : {false, true}) {
+    const RoomCorner room(false);
+    const SurfaceBox before = room.floor->GetBox();
+    const Point<double> corner = before.GetVanishRay(1).origin;
+    const Point<double> behind = corner + (corner - before.GetSideEndPoint(1)) * 6 + Point{0., 90.};
+    ASSERT_TRUE(SurfaceRelations::MoveVP(room.floor, kVanishPoint0, behind, cornersMoved));
+    const SurfaceBox& box = room.floor->GetBox();
+    EXPECT_NE(box.GetVanishRay(7).origin, corner);
+    ExpectNear(box.GetVanishRay(1).origin, box.GetVanishRay(7).origin);
+  }
+}
+
 TEST(SurfaceRelationsEdit, ARefusedEditMovesNothing) {
   RoomCorner three;
   const SurfaceBox floor = three.floor->GetBox();

@@ -1,4 +1,5 @@
-// A document with planes over the picture of a room, and a plain stand-in for the measurements.
+// A document with planes over the picture of a room, and plain stand-ins for the managers of
+// the folders above.
 #pragma once
 
 #include <map>
@@ -10,6 +11,7 @@
 #include "engine/document/SurfaceDeeds.h"
 #include "engine/tools/SurfacesModeManager.h"
 #include "tests/engine/geometry/PinholeScene.h"
+#include "tests/engine/tools/TestManagers.h"
 
 namespace Calvora {
 
@@ -53,6 +55,7 @@ struct EditedRoom {
       : document([](Document& document) {
           SurfacesModeManager::MakeFor(document);
           document.GetData().SetManager(std::make_unique<MeasurementManager>(document));
+          document.GetData().SetManager(std::make_unique<MarqueeModeManager>());
         }),
         planes(*document.GetData().GetSurfacesModeManager()),
         undoer(document.GetData().GetUndoer()) {

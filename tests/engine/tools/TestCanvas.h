@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdint>
+#include <cstring>
 #include <memory>
 #include <string>
 #include <vector>
@@ -39,6 +40,9 @@ struct TestScreen {
   IntPoint scroll;  // the view position of the screen's first pixel
   std::vector<std::uint32_t> pixels;
 
+  std::uint32_t* Find(int viewX, int viewY) {
+    return &pixels[static_cast<std::size_t>(viewY - scroll.y) * size.width + viewX - scroll.x];
+  }
   void Set(std::int64_t viewX, std::int64_t viewY, const IntRect& clip, std::uint32_t value) {
     const std::int64_t x = viewX - scroll.x;
     const std::int64_t y = viewY - scroll.y;
@@ -57,8 +61,8 @@ class TestDrawer final : public PlatformDrawer {
       : screen_(screen), clip_(clip.Intersect(screen.GetViewRect())) {}
 
   void SetColor(const Color& color) override {
-    color_ = 0xff000000U | std::uint32_t{color.red} << 16 | std::uint32_t{color.green} << 8 |
-             color.blue;
+    color_ =
+        0xff000000U | std::uint32_t{color.red} << 16 | std::uint32_t{color.green} << 8 | color.blue;
   }
   void SetPenWidth(unsigned width) override { penWidth_ = static_cast<int>(width); }
   void SetDotted(bool dotted) override { dotted_ = dotted; }
@@ -74,7 +78,7 @@ class TestDrawer final : public PlatformDrawer {
         if (start < low || start > high) last = -1;
         return;
       }
-      const auto [near, far] = std::minmax((low - start) / delta, (high - start) / delta);
+      const auto [near, far] = std::minmax({(low - start) / delta, (high - start) / delta});
       first = std::max(first, near);
       last = std::min(last, far);
     };
@@ -91,13 +95,13 @@ class TestDrawer final : public PlatformDrawer {
     if (rect.IsEmpty()) return;
     const int right = rect.x + rect.width - 1;
     const int bottom = rect.y + rect.height - 1;
-    DrawPolyline({{rect.x, rect.y}, {right, rect.y}, {right, bottom}, {rect.x, bottom},
-                  {rect.x, rect.y}});
+    DrawPolyline(
+        {{rect.x, rect.y}, {right, rect.y}, {right, bottom}, {rect.x, bottom}, {rect.x, rect.y}});
   }
   void FillRect(const IntRect& rect) override {
     const IntRect area = rect.Intersect(clip_);
-    for (std::int64_t y = area.y; y < area.Bottom(); ++y) {
-      for (std::int64_t x = area.x; x < area.Right(); ++x) screen_.Set(x, y, clip_, color_);
+    for (int y = area.y; y < area.Bottom(); ++y) {
+      std::fill_n(screen_.Find(area.x, y), area.width, color_);
     }
   }
   void FillFrameRect(const IntRect& rect, const Color& frame, const Color& fill) override {
@@ -123,15 +127,11 @@ class TestDrawer final : public PlatformDrawer {
   void DrawPixels(const PixelBuffer& buffer, const IntRect& source,
                   const XYRect& destination) override {
     if (source.IsEmpty() || destination.IsEmpty()) return;
-    for (int y = 0; y < source.height; ++y) {
-      const auto* row = reinterpret_cast<const ImagePixel*>(
-          buffer.GetData() + (source.y + y) * buffer.GetRowBytes());
-      for (int x = 0; x < source.width; ++x) {
-        const ImagePixel& pixel = row[source.x + x];
-        SetColor({255, pixel.red, pixel.green, pixel.blue});
-        screen_.Set(static_cast<int>(destination.x) + x, static_cast<int>(destination.y) + y, clip_,
-                    color_);
-      }
+    const IntPoint to{static_cast<int>(destination.x), static_cast<int>(destination.y)};
+    const IntRect area = IntRect{to.x, to.y, source.width, source.height}.Intersect(clip_);
+    for (int y = area.y; y < area.Bottom(); ++y) {
+      const std::uint8_t* row = buffer.GetData() + (source.y + y - to.y) * buffer.GetRowBytes();
+      std::memcpy(screen_.Find(area.x, y), row + (source.x + area.x - to.x) * 4, area.width * 4);
     }
   }
 
@@ -260,7 +260,9 @@ class TestCanvas final : public FrameworkView {
     InvalidateImageRect(GetVisibleRect());
     Paint();
     int count = 0;
-    for (std::size_t i = 0; i < before.size(); ++i) count += before[i] != screen_.pixels[i];
+    for (std::size_t i = 0; i < before.size(); ++i) {
+      count += ((before[i] ^ screen_.pixels[i]) & 0xffffffU) != 0;
+    }
     return count;
   }
   void Save(const std::string& name) const {

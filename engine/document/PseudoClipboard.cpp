@@ -1,0 +1,28 @@
+#include "engine/document/PseudoClipboard.h"
+
+#include <utility>
+
+namespace Calvora {
+
+PseudoClipboard::PseudoClipboard(std::shared_ptr<SourceImage> image, const Surface& surface,
+                                 const XYRect& area, std::optional<IntRect> pixelRect)
+    : image_(std::move(image)), area_(area), pixelRect_(pixelRect) {
+  const SurfaceRelations& original = *surface.GetRelations();
+  const Point<double> centre = original.GetRelationsProjectionData().centre;
+  network_ = std::make_shared<SurfaceRelations>(nullptr, nullptr, original.GetGridSize(),
+                                                original.GetMeasureLength(),
+                                                original.GetLinkMeasureWithGridSize(), &centre);
+  Surface* root = CopySurface(*original.GetRootSurface(), nullptr, surface);
+  if (!surface_) surface_ = root;
+}
+
+Surface* PseudoClipboard::CopySurface(const Surface& original, Surface* parent,
+                                      const Surface& sought) {
+  surfaces_.push_back(std::make_unique<Surface>(original, network_, parent, true));
+  Surface* copy = surfaces_.back().get();
+  if (&original == &sought) surface_ = copy;
+  for (const Surface* child : original.GetChildren(true)) CopySurface(*child, copy, sought);
+  return copy;
+}
+
+}  // namespace Calvora

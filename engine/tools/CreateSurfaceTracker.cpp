@@ -1,0 +1,131 @@
+#include "engine/tools/CreateSurfaceTracker.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+#include "engine/document/Transaction.h"
+#include "engine/geometry/BoxConstruction.h"
+#include "engine/geometry/Lines.h"
+#include "engine/tools/HelperText.h"
+
+namespace Calvora {
+
+namespace {
+
+constexpr std::uint32_t kCreatingHelp = 24;
+constexpr std::uint32_t kOverNodeHelp = 25;
+constexpr std::size_t kCorners = 4;
+
+}  // namespace
+
+std::optional<SurfaceBox> MakeSurfaceBoxFromClicks(const std::array<Point<double>, 4>& corners) {
+  constexpr double kLeastTurn = 0.001;  // degrees
+  const Point<double> middle = MeetingPoint({corners[0], corners[2]}, {corners[1], corners[3]});
+  // Counter-clockwise from straight up, which itself comes last.
+  const auto turnFromTop = [&](const Point<double>& corner) {
+    const double degrees =
+        std::atan2(corner.x - middle.x, corner.y - middle.y) * 180 / std::acos(-1.0) + 180;
+    return degrees > kLeastTurn ? degrees : degrees + 360;
+  };
+  std::array<Point<double>, 4> ordered = corners;
+  std::ranges::stable_sort(ordered, {}, turnFromTop);
+  // Clicked crosswise, two corners each lie behind one another.
+  for (int i = 1; i < 4; ++i) {
+    if (turnFromTop(ordered[i]) - turnFromTop(ordered[i - 1]) <= kLeastTurn) return std::nullopt;
+  }
+  const SurfaceBox box = MakeSurfaceBoxFromCorners(ordered[0], ordered[3], ordered[2], ordered[1]);
+  return box.IsValid() ? std::optional(box) : std::nullopt;
+}
+
+void CreateSurfaceTracker::Start(int modifiers, const Point<double>& point, bool hover) {
+  last_ = anchor_ = point;
+  if (!hover) GetDocument().GetData().SetShowEdges(true);
+  std::vector<Point<double>>& nodes = GetPlanes().GetCreationNodes();
+  draggedNode_ = FindNode(point);
+  if (!nodes.empty()) HelperText::Get().ShowTemporary(kCreatingHelp);
+  if (hover) {
+    PlatformCursors::SetCursor(draggedNode_ ? CursorID::kNode : CursorID::kCreatePlane);
+    if (draggedNode_) HelperText::Get().ShowTemporary(kOverNodeHelp);
+    if (draggedNode_ || nodes.empty()) return;
+  }
+
+  RefreshNodes();
+  if (draggedNode_) {
+    nodes.pop_back();
+  } else if (hover) {
+    if (nodes.size() > 1) nodes.pop_back();
+    nodes.push_back(point);
+  } else {
+    GetPlanes().DeselectAll();
+    nodes.push_back(point);
+  }
+  RefreshNodes();
+  if (hover) Tracker::Track(modifiers, point);
+}
+
+void CreateSurfaceTracker::Track(int modifiers, const Point<double>& point) {
+  if (IsSamePoint(last_, point)) return;
+  Tracker::Track(modifiers, point);
+  last_ = point;
+  std::vector<Point<double>>& nodes = GetPlanes().GetCreationNodes();
+  if (nodes.empty()) return;
+  RefreshNodes();
+  (draggedNode_ ? nodes.at(*draggedNode_) : nodes.back()) = point;
+  RefreshNodes();
+}
+
+void CreateSurfaceTracker::Finish(int, const Point<double>& point) {
+  std::vector<Point<double>>& nodes = GetPlanes().GetCreationNodes();
+  if (nodes.size() > kCorners) {
+    MakeSurface();
+  } else if (draggedNode_) {
+    nodes.push_back(point);
+    RefreshNodes();
+  }
+}
+
+// A corner near the point. The node that follows the mouse is no corner yet.
+std::optional<std::size_t> CreateSurfaceTracker::FindNode(const Point<double>& point) const {
+  constexpr double kReach = 3;
+  const std::vector<Point<double>>& nodes = GetPlanes().GetCreationNodes();
+  for (std::size_t i = 0; i + 1 < nodes.size(); ++i) {
+    const Point<double> way = point - nodes[i];
+    if (std::abs(way.x) <= kReach && std::abs(way.y) <= kReach) return i;
+  }
+  return std::nullopt;
+}
+
+// Left to the next painting: drawn at once, the planes around would lie over what is above them.
+void CreateSurfaceTracker::RefreshNodes() const {
+  const std::vector<Point<double>>& nodes = GetPlanes().GetCreationNodes();
+  if (nodes.empty()) return;
+  XYRect bounds;
+  GetPointListBounds(bounds, nodes);
+  const double margin = GetRedrawMargin(GetView().GetZoom().x);
+  GetView().RefreshRect(
+      {bounds.x - margin, bounds.y - margin, bounds.width + 2 * margin, bounds.height + 2 * margin},
+      true);
+}
+
+void CreateSurfaceTracker::MakeSurface() {
+  SurfacesModeManager& planes = GetPlanes();
+  Document& document = GetDocument();
+  RefreshNodes();
+  std::array<Point<double>, kCorners> corners;
+  std::copy_n(std::exchange(planes.GetCreationNodes(), {}).begin(), kCorners, corners.begin());
+  const std::optional<SurfaceBox> box = MakeSurfaceBoxFromClicks(corners);
+  if (!box) return;
+
+  const Transaction transaction(document);
+  DropMarquee();
+  const double gridSize = planes.GetGridSize();
+  const auto network = std::make_shared<SurfaceRelations>(
+      &planes, &document, gridSize, gridSize, planes.GetLinkMeasureWithGridSize(), nullptr);
+  DocumentData& data = document.GetData();
+  data.GetUndoer().AddDeed(std::make_shared<AddSurfaceDeed>(
+      document, std::make_unique<Surface>(*box, network, nullptr, false)));
+  if (data.GetAutoRevert()) data.SetTool(ToolID::kEditPlane);
+}
+
+}  // namespace Calvora

@@ -1,0 +1,130 @@
+#include "engine/tools/EditSurfaceTracker.h"
+
+#include <cmath>
+#include <utility>
+
+#include "engine/document/Transaction.h"
+#include "engine/geometry/BoxConstruction.h"
+#include "engine/tools/HelperText.h"
+
+namespace Calvora {
+
+namespace {
+
+constexpr std::uint32_t kReformHelp = 15;
+
+// Leaves the larger of two parts.
+void KeepLarger(double& first, double& second) {
+  (std::abs(first) > std::abs(second) ? second : first) = 0;
+}
+
+}  // namespace
+
+std::unique_ptr<Tracker> EditSurfaceTracker::MakeFor(Document& document, Surface& surface,
+                                                     LayeredView& view) {
+  const SurfaceRelations::NetworkKind kind = surface.GetRelations()->ClassifyNetwork();
+  const bool joined = kind == SurfaceRelations::kTwoAtRightAngle;
+  if (kind == SurfaceRelations::kSinglePlane || joined) {
+    return std::make_unique<EditSurfaceTracker>(document, surface, view, joined);
+  }
+  PlatformCursors::SetCursor(CursorID::kImpossible);
+  return nullptr;
+}
+
+EditSurfaceTracker::~EditSurfaceTracker() {
+  if (!restoresCalcProjection_) return;
+  try {
+    GetDocument().GetData().SetCalcProjection(true);
+  } catch (...) {
+    // The setting is on again; a listener's trouble with it can't leave a destructor.
+  }
+}
+
+void EditSurfaceTracker::Start(int modifiers, const Point<double>& point, bool hover) {
+  last_ = anchor_ = point;
+  modifiers_ = modifiers;
+  if (hover) {
+    PlatformCursors::SetCursor(CursorID::kNode);
+    HelperText::Get().ShowTemporary(kReformHelp);
+    return;
+  }
+  // Both keys hold the principal point fast, in the middle of the picture, for this drag.
+  DocumentData& data = GetDocument().GetData();
+  constexpr int kHoldCentre = kControl | kAlt;
+  if ((modifiers & kHoldCentre) == kHoldCentre && data.GetCalcProjection()) {
+    restoresCalcProjection_ = true;
+    data.SetCalcProjection(false);
+  }
+  handle_ = HitTestHandle(GetSurface(), point);
+  handlePoint_ = SurfaceGeometry(&GetSurface(), {}, {}).GetHandleCenter(handle_);
+  RememberShapes();
+  DropMarquee();
+}
+
+void EditSurfaceTracker::Track(int modifiers, const Point<double>& point) {
+  if (IsSamePoint(last_, point) && modifiers == modifiers_) return;
+  Tracker::Track(modifiers, point);
+  const SurfaceBoxList restored = RestoreShapes();
+  const Transaction transaction(GetDocument());
+  const SurfaceBox box =
+      MakeBoxWithCorner(GetCornerOffset(point, alongSides_ || (modifiers & kShift)));
+  PlatformCursors::SetCursor(SetBox(box, restored) ? CursorID::kNode : CursorID::kImpossible);
+  last_ = point;
+  modifiers_ = modifiers;
+}
+
+// The way of the mouse, carried over to the corner in true lengths where they can be measured.
+Point<double> EditSurfaceTracker::GetCornerOffset(const Point<double>& point,
+                                                  bool oneDirection) const {
+  const SurfaceProjectionData& data =
+      GetSurface().GetRelations()->GetRelationsProjectionData().GetProjectionData(&GetSurface());
+  if (data.valid) {
+    VPMeasures way = data.MeasureAlongVPs(anchor_, point, SurfaceProjectionData::kGridUnits, true);
+    if (oneDirection) KeepLarger(way.begin()->second, way.rbegin()->second);
+    return data.PointFromVPMeasures(handlePoint_, way, SurfaceProjectionData::kGridUnits) -
+           handlePoint_;
+  }
+  if (!oneDirection) return point - anchor_;
+  Point<double> way = GetPlaneOffset(point);
+  KeepLarger(way.x, way.y);
+  Point<double> moved;
+  TransformPoint(anchor_, moved, imageToSurface_);
+  moved = moved + way;
+  TransformPoint(moved, moved, surfaceToImage_);
+  return moved - anchor_;
+}
+
+SurfaceBox EditSurfaceTracker::MakeBoxWithCorner(const Point<double>& offset) const {
+  const SurfaceBox& box = GetPressBox();
+  VanishRay r1 = box.GetVanishRay(1), r3 = box.GetVanishRay(3);
+  VanishRay r5 = box.GetVanishRay(5), r7 = box.GetVanishRay(7);
+  const VanishRay oldR3 = r3;
+  bool flipped15 = false, flipped37 = false;
+  switch (handle_) {
+    case 0:
+      flipped37 = DragRayOrigin(r7, r3, r5, box, offset);
+      flipped15 = DragRayOrigin(r1, r5, oldR3, box, offset);
+      break;
+    case 2:
+      flipped15 = DragRayEnd(r1, r5, oldR3, box, offset);
+      flipped37 = DragRayOrigin(r3, r7, r5, box, offset);
+      break;
+    case 4:
+      flipped37 = DragRayEnd(r3, r7, r5, box, offset);
+      flipped15 = DragRayEnd(r5, r1, oldR3, box, offset);
+      break;
+    case 6:
+      flipped15 = DragRayOrigin(r5, r1, oldR3, box, offset);
+      flipped37 = DragRayEnd(r7, r3, r5, box, offset);
+      break;
+    default:
+      break;
+  }
+  // Sides that run the other way now begin where the others lie.
+  if (flipped37) std::swap(r1.side, r5.side);
+  if (flipped15) std::swap(r7.side, r3.side);
+  const Point<double> cachedLocation = r1.vanishPoint == box.GetCachedVP() ? r1.end : r7.end;
+  return {box.GetAngle(), box.GetCachedVP(), cachedLocation, r1, r5, r7, r3};
+}
+
+}  // namespace Calvora

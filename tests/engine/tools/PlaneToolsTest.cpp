@@ -1,0 +1,299 @@
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+
+#include "PlaneCanvas.h"
+#include "engine/geometry/Lines.h"
+#include "engine/tools/MeasureText.h"
+#include "engine/tools/TearOffTrackers.h"
+
+namespace Calvora {
+namespace {
+
+class PlaneTools : public testing::Test, public PlaneCanvas {
+ protected:
+  std::vector<Surface*> GetSelected() const { return room.planes.GetSelectedSurfaces(); }
+  int CountDrops() const { return room.document.GetData().GetMarqueeModeManager()->drops; }
+  void Undo() { canvas.Key('Z', kControl); }
+
+  // Upright sides that look parallel, with the camera's axis outside: its scene can't be told.
+  Surface* ClickUnsolvedPlane() {
+    return ClickPlane({{300, 250}, {600, 300}, {600, 450}, {300, 500}});
+  }
+};
+
+TEST_F(PlaneTools, ClicksSelectPlanes) {
+  Surface* left = ClickPlane({{100, 100}, {300, 120}, {310, 300}, {90, 320}});
+  Surface* right = ClickPlane({{500, 100}, {700, 120}, {710, 300}, {490, 320}});
+  const Point<double> inLeft{200, 200}, inRight{600, 200}, nowhere{400, 600};
+  EXPECT_EQ(GetSelected(), std::vector{right});
+
+  canvas.Move(inLeft);
+  EXPECT_EQ(cursors.shown, CursorID::kSelect);
+  EXPECT_EQ(help.shown, 11U);
+  canvas.Click(inLeft);
+  EXPECT_EQ(GetSelected(), std::vector{left});
+  canvas.Click(inRight, kShift);
+  EXPECT_EQ(GetSelected(), (std::vector{right, left}));
+  canvas.Click(inLeft, kShift);
+  EXPECT_EQ(GetSelected(), std::vector{right});
+  canvas.Move(nowhere);
+  EXPECT_EQ(cursors.shown, CursorID::kArrow);
+  canvas.Click(nowhere);
+  EXPECT_TRUE(GetSelected().empty());
+
+  // The tool that creates planes selects one, too, before it would begin another on it.
+  UseTool(ToolID::kCreatePlane);
+  canvas.Click(inLeft);
+  EXPECT_EQ(GetSelected(), std::vector{left});
+  EXPECT_TRUE(room.planes.GetCreationNodes().empty());
+  canvas.Click(nowhere);
+  EXPECT_TRUE(GetSelected().empty());
+  EXPECT_EQ(room.planes.GetCreationNodes().size(), 1U);
+}
+
+TEST_F(PlaneTools, WhatIsImpossibleShowsAndKeepsTheSelection) {
+  Surface* plane = ClickUnsolvedPlane();
+  canvas.Click(FindHandle(plane, 1), kAlt);
+  EXPECT_EQ(cursors.shown, CursorID::kImpossible);
+  EXPECT_EQ(GetSelected(), std::vector{plane});
+
+  // A corner would pull a larger network apart.
+  room.AddAll();
+  room.planes.SetSelection({room.floor});
+  for (const int modifiers : {0, int{kControl}}) {
+    cursors.shown = CursorID::kArrow;
+    canvas.Click(FindHandle(room.floor, 0), modifiers);
+    EXPECT_EQ(cursors.shown, CursorID::kImpossible);
+    EXPECT_EQ(GetSelected(), std::vector{room.floor});
+  }
+}
+
+TEST_F(PlaneTools, AnotherRootCanBeTakenBack) {
+  room.AddAll();
+  room.planes.SetSelection({room.sideWall});
+  const std::string before = room.Save();
+  canvas.Click(FindMiddle(room.sideWall), kControl | kAlt);
+  EXPECT_EQ(room.floor->GetParent(), room.sideWall);
+  Undo();
+  EXPECT_EQ(room.sideWall->GetParent(), room.floor);
+  EXPECT_EQ(room.Save(), before);
+}
+
+TEST_F(PlaneTools, CornersCanBeClickedInAnyOrderRoundThePlane) {
+  const std::vector<Point<double>> corners{{300, 200}, {620, 230}, {650, 500}, {250, 480}};
+  const SurfaceBox box = ClickPlane(corners)->GetBox();
+  for (int order = 1; order < 8; ++order) {
+    std::vector<Point<double>> clicks = corners;
+    std::ranges::rotate(clicks, clicks.begin() + order % 4);
+    if (order >= 4) std::ranges::reverse(clicks);
+    Undo();
+    EXPECT_EQ(ClickPlane(clicks)->GetBox(), box) << order;
+  }
+  Undo();
+  UseTool(ToolID::kCreatePlane);
+  for (const int corner : {0, 2, 1, 3}) canvas.Click(corners[corner]);
+  EXPECT_TRUE(room.planes.IsEmpty());
+  EXPECT_TRUE(room.planes.GetCreationNodes().empty());
+  EXPECT_EQ(canvas.CountLeftovers(), 0);
+}
+
+TEST_F(PlaneTools, CornersCanBeMovedAndTakenBackWhilePlacingThem) {
+  UseTool(ToolID::kCreatePlane);
+  const std::vector<Point<double>>& nodes = room.planes.GetCreationNodes();
+  for (const Point<double>& corner : {Point{300., 200.}, {620., 230.}, {650., 500.}}) {
+    canvas.Click(corner);
+  }
+  canvas.Move({303, 197});
+  EXPECT_EQ(cursors.shown, CursorID::kNode);
+  EXPECT_EQ(help.shown, 25U);
+  canvas.Press({303, 197});
+  canvas.Move({200, 100});
+  EXPECT_EQ(canvas.CountLeftovers(), 0);
+  canvas.Release({200, 100});
+  EXPECT_EQ(nodes, (std::vector<Point<double>>{{200, 100}, {620, 230}, {650, 500}, {200, 100}}));
+
+  canvas.Move({400, 600});
+  EXPECT_FALSE(canvas.Key(8, 0, KeyEvent::kRepeated));
+  EXPECT_TRUE(canvas.Key(8));
+  EXPECT_EQ(nodes.size(), 3U);
+  canvas.Move({640, 480});
+  canvas.Click({640, 480});
+  canvas.Move({250, 480});
+
+  // The last press counts where it went down, however far the mouse goes before the release.
+  canvas.Press({250, 480});
+  canvas.Move({900, 700});
+  EXPECT_EQ(canvas.CountLeftovers(), 0);
+  canvas.Release({900, 700});
+  EXPECT_EQ(canvas.CountLeftovers(), 0);
+  ASSERT_FALSE(room.planes.IsEmpty());
+  for (const Point<double>& corner : GetNewest()->GetBox().GetQuad().corners) {
+    EXPECT_LT(corner.x, 660);
+  }
+
+  UseTool(ToolID::kCreatePlane);
+  canvas.Click({900, 600});
+  canvas.Move({950, 600});
+  EXPECT_TRUE(canvas.Key(46));
+  EXPECT_TRUE(nodes.empty());
+  canvas.Click({900, 600});
+  UseTool(ToolID::kMeasure);
+  EXPECT_TRUE(nodes.empty());
+  EXPECT_EQ(canvas.CountLeftovers(), 0);
+  room.planes.SelectAll();
+  canvas.Paint();
+  canvas.Save("planes-while-measuring");
+}
+
+TEST_F(PlaneTools, AClickMovesNothing) {
+  Surface* plane = room.Add(EditedRoom::kFloor);
+  const std::string before = room.Save();
+  const Point<double> middle = FindMiddle(plane);
+  canvas.Drag(middle, middle + Point<double>{4, -4});
+  EXPECT_EQ(CountDrops(), 0);  // the marquee stays, too
+  for (const int modifiers : {0, int{kControl}, int{kAlt}}) {
+    canvas.Click(FindHandle(plane, 3), modifiers);
+  }
+  EXPECT_EQ(room.Save(), before);
+  Undo();
+  EXPECT_TRUE(room.planes.IsEmpty());  // the plane was the last step
+
+  plane = room.Add(EditedRoom::kFloor);
+  const int drops = CountDrops();
+  canvas.Drag(middle, middle + Point<double>{4, -5});
+  EXPECT_NE(room.Save(), before);
+  EXPECT_EQ(CountDrops(), drops + 1);
+}
+
+TEST_F(PlaneTools, ShiftKeepsToOneDirection) {
+  Surface* floor = room.Add(EditedRoom::kFloor);
+  const SurfaceBox box = floor->GetBox();
+  const auto distanceFromSide = [&](NodeID side, const Point<double>& point) {
+    const VanishRay ray = box.GetVanishRay(side);
+    return Distance(point,
+                    MeetingPoint({ray.origin, ray.end},
+                                 GetPerpendicularSegment({point, point + ray.end - ray.origin})));
+  };
+  const Point<double> middle = FindMiddle(floor), corner = box.GetQuad()[0];
+  canvas.Press(middle);
+  canvas.Move(middle + Point<double>{60, -10}, kShift);
+  canvas.Release(middle);
+  EXPECT_LT(distanceFromSide(1, floor->GetBox().GetQuad()[0]), 0.01);
+  EXPECT_GT(Distance(corner, floor->GetBox().GetQuad()[0]), 20);
+  Undo();
+
+  // Pressing the key alone is enough.
+  canvas.Press(corner);
+  canvas.Move(corner + Point<double>{-60, 30});
+  EXPECT_GT(distanceFromSide(1, floor->GetBox().GetQuad()[0]), 5);
+  canvas.Move(corner + Point<double>{-60, 30}, kShift);
+  EXPECT_LT(distanceFromSide(1, floor->GetBox().GetQuad()[0]), 0.01);
+  canvas.Release(corner);
+}
+
+TEST_F(PlaneTools, ATornOffPlaneTurnsAboutItsHinge) {
+  room.AddAll();
+  Surface* wall = room.sideWall;
+  room.planes.SetSelection({wall});
+  const Point<double> edge = room.scene.Project({4, 1.5, -2});
+  canvas.Move(edge, kAlt);
+  EXPECT_GE(cursors.shown, CursorID::kRotateFirst);
+  canvas.Press(edge, kAlt);
+  canvas.Move(edge + Point<double>{50, 20}, kAlt | kShift);
+  const double angle = PlaneAngleFromBoxAngle(wall);
+  EXPECT_NE(std::fmod(angle, 90), 0);
+  EXPECT_EQ(std::fmod(wall->GetBox().GetAngle(), 15), 0);
+  EXPECT_EQ(help.shown, 28U);
+  EXPECT_EQ(help.shownParameters, HelperText::Parameters{FormatMeasure(angle)});
+  canvas.Release(edge, kAlt);
+  EXPECT_EQ(help.shown, 0U);
+  EXPECT_EQ(canvas.CountLeftovers(), 0);
+
+  // What other planes hang from stays.
+  room.planes.SetSelection({room.backWall});
+  const std::string before = room.Save();
+  canvas.Drag(room.scene.Project({0, 3, -1}), {300, 300}, kAlt);
+  EXPECT_EQ(cursors.shown, CursorID::kImpossible);
+  EXPECT_EQ(room.Save(), before);
+}
+
+TEST_F(PlaneTools, TheCentreIsHeldOnlyForTheDrag) {
+  Surface* floor = room.Add(EditedRoom::kFloor);
+  room.Add(EditedRoom::kBackWall, floor);
+  room.planes.SetSelection({floor});
+  const DocumentData& data = room.document.GetData();
+  const Point<double> corner = FindHandle(floor, 0);
+  canvas.Press(corner, kControl | kAlt);
+  canvas.Move(corner + Point<double>{5, 9}, kControl | kAlt);
+  EXPECT_FALSE(data.GetCalcProjection());
+  canvas.Release(corner, kControl | kAlt);
+  EXPECT_TRUE(data.GetCalcProjection());
+  EXPECT_EQ(canvas.CountLeftovers(), 0);
+}
+
+// Without a third vanishing point the new planes stand square to the parent's horizon. They are as
+// good as others: they know their angle and can be edited.
+TEST_F(PlaneTools, PlanesCanBeTornOffInAnUnsolvedScene) {
+  Surface* parent = ClickUnsolvedPlane();
+  EXPECT_EQ(parent->GetRelations()->GetKnownVPCount(), 2);
+  canvas.Paint();
+  canvas.Save("planes-unsolved");
+  for (const NodeID side : {1, 3, 5, 7}) {
+    for (const double way : {-60.0, 60.0}) {
+      room.planes.SetSelection({parent});
+      const Point<double> handle = FindHandle(parent, side);
+      canvas.Drag(handle, handle + Point<double>{way, way}, kControl);
+      ASSERT_EQ(room.planes.GetItems().size(), 2U);
+      const SurfaceBox& box = GetNewest()->GetBox();
+      EXPECT_TRUE(box.IsValid());
+      EXPECT_EQ(std::fmod(box.GetAngle(), 90), 0);
+      EXPECT_EQ(parent->GetRelations()->ClassifyNetwork(), SurfaceRelations::kTwoAtRightAngle);
+      EXPECT_EQ(canvas.CountLeftovers(), 0);
+      Undo();
+    }
+  }
+}
+
+// Planes whose sides look parallel get a far vanishing point as soon as they are made, so these
+// drags hardly ever start from a handle.
+TEST_F(PlaneTools, PlanesCanBeTornOffWithFewerVanishingPoints) {
+  Surface* parent = room.Add(EditedRoom::kFloor);
+  for (const NodeID side : {1, 3, 5, 7}) {
+    for (const bool parallel : {true, false}) {
+      for (const double way : {-60.0, 40.0}) {
+        std::unique_ptr<Tracker> tracker;
+        if (parallel) {
+          tracker = std::make_unique<TearOffParallelSurfaceTracker>(room.document, *parent,
+                                                                    canvas.GetView(), side);
+        } else {
+          SurfaceBox flat = MakeRectangleSurfaceBox(parent->GetBox(), {400, 300, 200, 150});
+          parent->SetBox(flat, true);
+          tracker = std::make_unique<TearOffToVanishPointTracker>(room.document, *parent,
+                                                                  canvas.GetView(), side, true);
+        }
+        const Point<double> start = FindHandle(parent, side);
+        const Point<double> end = start + Point<double>{way, way};
+        tracker->Start(0, start, false);
+        tracker->Track(0, end);
+        tracker->Finish(0, end);
+        ASSERT_EQ(room.planes.GetItems().size(), 2U) << side << ' ' << parallel << ' ' << way;
+        EXPECT_TRUE(GetNewest()->GetBox().IsValid());
+        Undo();
+      }
+    }
+  }
+}
+
+TEST(MeasureText, HasTwoDecimalsAtMost) {
+  EXPECT_EQ(FormatMeasure(12.5), u"12.5");
+  EXPECT_EQ(FormatMeasure(-0.001), u"0");
+  EXPECT_EQ(FormatMeasure(123456.789), u"123456.79");
+  SetDecimalSeparator(u',');
+  EXPECT_EQ(FormatMeasure(3.14159), u"3,14");
+  SetDecimalSeparator(u'.');
+}
+
+}  // namespace
+}  // namespace Calvora
