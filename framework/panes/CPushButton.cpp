@@ -1,0 +1,67 @@
+#include "framework/panes/CPushButton.h"
+
+#include <algorithm>
+
+#include "framework/draw/CSystemPort.h"
+#include "framework/window/CWindow.h"
+#include "platform/Controls.h"
+
+namespace Vantor {
+namespace {
+
+constexpr std::int32_t kUsualWidth = 80;
+
+DWORD ChooseStyle(bool looksDefault) {
+  return BS_NOTIFY | BS_MULTILINE | (looksDefault ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON);
+}
+
+}  // namespace
+
+CPushButton::CPushButton(CView* parent, const CRect& frame, std::uint32_t options,
+                         std::uint32_t binding, CObjID id, const CFont& font, const CString& label,
+                         bool isDefault, bool isCancel)
+    : CSystemButton(parent, frame, {}, options, binding, id, font, kPushButton),
+      default_(isDefault),
+      cancel_(isCancel),
+      looksDefault_(isDefault) {
+  CreateNative(u"BUTTON", ChooseStyle(looksDefault_));
+  SetText(label);
+  ShowNative();
+  if (GetNativeControl()) GetWindow()->AddButton(this);
+}
+
+void CPushButton::Dispose() {
+  CWindow* window = GetNativeControl() ? GetWindow() : nullptr;
+  if (window) window->RemoveButton(this);
+  CSystemButton::Dispose();
+}
+
+void CPushButton::MakeDefault() {
+  if (CWindow* window = GetWindow()) window->SetDefaultButton(this);
+}
+
+void CPushButton::MakeCancel() {
+  if (CWindow* window = GetWindow()) window->SetCancelButton(this);
+}
+
+void CPushButton::ShowDefault(bool on) {
+  if (on == looksDefault_ || !GetNativeControl()) return;
+  looksDefault_ = on;
+  SendMessageW(GetNativeControl(), BM_SETSTYLE, ChooseStyle(on), IsShown());
+}
+
+std::int32_t CPushButton::GetHeightForFont(const CFontInfo& font) {
+  return font.ascent + font.descent + font.externalLeading + 8;
+}
+
+CPoint CPushButton::GetNaturalSize() const {
+  if (!GetPort()) return {};
+  return {GetLabelWidth() + GetTextPadding(), GetHeightForFont(GetPort()->GetFontInfo(*GetFont()))};
+}
+
+CPoint CPushButton::GetPreferredSize() const {
+  const CPoint natural = GetNaturalSize();
+  return {std::max(natural.x, kUsualWidth), natural.y};
+}
+
+}  // namespace Vantor

@@ -1,0 +1,79 @@
+#include "framework/panes/CSystemButton.h"
+
+#include "framework/draw/CSystemPort.h"
+#include "framework/foundation/CMessage.h"
+#include "framework/foundation/CProcess.h"
+#include "framework/foundation/Clock.h"
+#include "framework/window/CKeyboardMessage.h"
+#include "framework/window/CTracker.h"
+#include "framework/window/CWindow.h"
+#include "platform/Controls.h"
+
+namespace Vantor {
+namespace {
+
+constinit std::uint32_t spaceKeyTakers = 0;
+
+}  // namespace
+
+void SuppressButtonSpaceKey() { ++spaceKeyTakers; }
+
+void ReleaseButtonSpaceKey() {
+  if (spaceKeyTakers > 0) --spaceKeyTakers;
+}
+
+CSystemButton::CSystemButton(CView* parent, const CRect& frame, const CRect& insets,
+                             std::uint32_t options, std::uint32_t binding, CObjID id,
+                             const CFont& font, EButtonKind kind)
+    : CSystemControl(parent, frame, insets, options | kView_Target | kView_Bullseye | kView_TabStop,
+                     binding, id, font),
+      CButtonControl(kind) {}
+
+void CSystemButton::SetText(const CString& text) {
+  CString label = text;
+  SetMnemonic(label.Localize().GetMnemonic());
+  CSystemControl::SetText(label);
+}
+
+std::int32_t CSystemButton::GetLabelWidth() const {
+  return GetPort()->GetTextWidth(GetText(), *GetFont(), kTextMnemonics);
+}
+
+void CSystemButton::ClickNow() {
+  const CProcess* process = CProcess::GetProcess();
+  Click(CKeyModifiers(true), process ? process->GetCurrentMessageTime() : GetTickSeconds());
+}
+
+bool CSystemButton::Press() {
+  if (!IsShown() || !IsActive() || !IsEnabledNow()) return false;
+  if (IsReady() && !IsTarget() && !SwitchTarget(SupressesSurrenders())) return false;
+  ClickNow();
+  return true;
+}
+
+void CSystemButton::SendClickCommand(CKeyModifiers modifiers, double time) {
+  PassUpCommand(CCommandMessage(this, modifiers, time, GetID()));
+}
+
+bool CSystemButton::HandleNotification(std::uint16_t notification) {
+  if (notification == BN_SETFOCUS) SwitchTarget(false);
+  if (notification != BN_CLICKED) return false;
+  ClickNow();
+  return true;
+}
+
+LRESULT CSystemButton::HandleLeftDoubleClick(const NativeMessage& message) {
+  return SendMessageW(GetNativeControl(), WM_LBUTTONDOWN, message.wParam, message.lParam);
+}
+
+LRESULT CSystemButton::HandleKeyMessage(const NativeMessage& message) {
+  const CKeyStroke stroke(message.message, message.wParam, message.lParam);
+  const bool presses =
+      stroke.virtualKey == VK_SPACE && spaceKeyTakers == 0 && !CTracker::GetCurrent();
+  if (!presses) return CSystemControl::HandleKeyMessage(message);
+  const LRESULT result = CallNativeProc(message);
+  CWindow::ResetKeyRepeat();
+  return result;
+}
+
+}  // namespace Vantor

@@ -1,0 +1,40 @@
+// The base of the native buttons. A click, by the user or by Press, ends in Click.
+#pragma once
+
+#include "framework/panes/CButtonControl.h"
+#include "framework/panes/CSystemControl.h"
+
+namespace Vantor {
+
+// While the count is above 0 the space bar presses no native button: a view under the mouse wants
+// it for itself.
+void SuppressButtonSpaceKey();
+void ReleaseButtonSpaceKey();
+
+class CSystemButton : public CSystemControl, public CButtonControl {
+ public:
+  CSystemButton(CView* parent, const CRect& frame, const CRect& insets, std::uint32_t options,
+                std::uint32_t binding, CObjID id, const CFont& font, EButtonKind kind);
+
+  void SetID(CObjID id) override { CSystemControl::SetID(id); }
+  CObjID GetID() const override { return CSystemControl::GetID(); }
+  bool Press() override;
+  void SetText(const CString& text) override;  // "&" marks the letter that presses it
+  bool HandleMnemonic(const CKeyboardMessage&) override { return Press(); }
+
+ protected:
+  virtual void Click(CKeyModifiers, double /*time*/) {}
+  void SendClickCommand(CKeyModifiers modifiers, double time);  // its own identifier
+
+  bool HandleNotification(std::uint16_t notification) override;
+  LRESULT HandleLeftDoubleClick(const NativeMessage& message) override;  // as two clicks
+  LRESULT HandleKeyMessage(const NativeMessage& message) override;
+
+  // The native button's own size for its label.
+  std::int32_t GetLabelWidth() const;
+
+ private:
+  void ClickNow();
+};
+
+}  // namespace Vantor

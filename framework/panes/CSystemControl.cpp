@@ -1,0 +1,268 @@
+#include "framework/panes/CSystemControl.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "framework/foundation/CActivationContext.h"
+#include "framework/foundation/CException.h"
+#include "framework/foundation/CProcess.h"
+#include "framework/foundation/CReporter.h"
+#include "framework/foundation/Module.h"
+#include "framework/window/CWindow.h"
+#include "platform/Windows.h"
+
+namespace Vantor {
+namespace {
+
+CRect Grow(const CRect& frame, const CRect& by) {
+  return {frame.left - by.left, frame.top - by.top, frame.right + by.right,
+          frame.bottom + by.bottom};
+}
+
+CRect Shrink(const CRect& frame, const CRect& by) {
+  const CRect inner = {frame.left + by.left, frame.top + by.top, frame.right - by.right,
+                       frame.bottom - by.bottom};
+  return {inner.left, inner.top, std::max(inner.left, inner.right),
+          std::max(inner.top, inner.bottom)};
+}
+
+std::optional<LRESULT> AnswerNotice(const NativeMessage& message) {
+  if (message.message != WM_COMMAND) return {};
+  const auto control = reinterpret_cast<HWND>(message.lParam);
+  const bool answered = CSystemControl::DispatchCommand(control, HIWORD(message.wParam));
+  return answered ? std::optional<LRESULT>(0) : std::nullopt;
+}
+
+[[maybe_unused]] const bool hooked = (GetControlHooks().answerNotice = AnswerNotice, true);
+
+}  // namespace
+
+CSystemControl::CSystemControl(CView* parent, const CRect& frame, const CRect& insets,
+                               std::uint32_t options, std::uint32_t binding, CObjID id,
+                               const CFont& font)
+    : CPane(parent, Grow(frame, insets), options | kView_InvalidOnActivate,
+            binding | kBind_PortCoordinates, id),
+      insets_(insets),
+      font_(font) {}
+
+void CSystemControl::Dispose() {
+  if (handle_) {
+    if (CWindow* window = GetWindow()) window->RemoveNativeControl(this);
+    const HWND handle = std::exchange(handle_, nullptr);
+    SetWindowLongPtrW(handle, GWLP_USERDATA, 0);
+    SetWindowLongPtrW(handle, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(nativeProc_));
+    DestroyWindow(handle);
+  }
+  CPane::Dispose();
+}
+
+// The native window
+
+void CSystemControl::CreateNative(LPCWSTR className, DWORD style, DWORD exStyle,
+                                  std::uint32_t signature) {
+  CWindow* window = GetWindow();
+  if (!window || !window->GetHandle()) return;
+  const CRect rect = LocalToContext(GetNativeRect());
+  const CActivationContext context;
+  const HWND handle =
+      CreateWindowExW(exStyle, className, u"", WS_CHILD | WS_CLIPSIBLINGS | style, rect.left,
+                      rect.top, rect.GetWidth(), rect.GetHeight(), window->GetHandle(),
+                      reinterpret_cast<HMENU>(std::uintptr_t{FindWindowSignature(signature)}),
+                      GetApplicationModule(), nullptr);
+  CSystemError::ThrowIfNull(handle);
+  handle_ = handle;
+  SetWindowLongPtrW(handle_, GWLP_USERDATA, reinterpret_cast<LONG_PTR>(this));
+  nativeProc_ = reinterpret_cast<WNDPROC>(
+      SetWindowLongPtrW(handle_, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(WindowProc)));
+  SendMessageW(handle_, WM_SETFONT, reinterpret_cast<WPARAM>(font_.GetHandle()), FALSE);
+  window->AddNativeControl(this);
+}
+
+void CSystemControl::ShowNative() {
+  if (!handle_) return;
+  PlaceNativeWindow();
+  ShowWindow(handle_, IsShown() ? SW_SHOW : SW_HIDE);
+  EnableWindow(handle_, IsActive() && IsEnabledNow() && CanBeEnabled());
+}
+
+CRect CSystemControl::GetNativeRect() const { return Shrink(GetLayoutContent(), insets_); }
+
+CRect CSystemControl::GetFrame() const { return Shrink(CPane::GetFrame(), insets_); }
+
+// A control that its parent shows nothing of is put where nobody sees it.
+void CSystemControl::PlaceNativeWindow() {
+  if (!handle_) return;
+  const CRect rect = GetNativeRect();
+  const CView* parent = GetParentView();
+  CPoint place = {4096, 4096};
+  if (parent && !ParentToLocal(parent->GetBounds()).Intersect(rect).IsEmpty()) {
+    place = LocalToContext(rect.GetTopLeft());
+  }
+  MoveWindow(handle_, place.x, place.y, rect.GetWidth(), rect.GetHeight(),
+             IsWindowVisible(handle_));
+}
+
+void CSystemControl::ResizeWithParent(const CRect& delta) {
+  CPane::ResizeWithParent(delta);
+  PlaceNativeWindow();
+}
+
+void CSystemControl::Draw(const CDrawRequest&) {
+  if (!handle_) return;
+  InvalidateRect(handle_, nullptr, FALSE);
+  UpdateWindow(handle_);
+}
+
+bool CSystemControl::DidScrollHook(std::int32_t, std::int32_t) {
+  if (!IsShown()) return false;
+  InvalidateAll();
+  return true;
+}
+
+// Text and font
+
+CString CSystemControl::GetText() const {
+  CString text;
+  const int length = handle_ ? GetWindowTextLengthW(handle_) : 0;
+  if (length < 1) return text;
+  std::u16string wide(static_cast<std::size_t>(length) + 1, u'\0');
+  wide.resize(static_cast<std::size_t>(GetWindowTextW(handle_, wide.data(), length + 1)));
+  text.AssignWide(wide);
+  return text;
+}
+
+void CSystemControl::SetText(const CString& text) {
+  if (!handle_) return;
+  CString shown = text;
+  SetWindowTextW(handle_, shown.Localize().ToWide().c_str());
+  if (IsShown()) InvalidateAll();
+}
+
+void CSystemControl::SetFont(const CFont& font) {
+  const CFont former = std::exchange(font_, font);  // the control lets go of it first
+  if (!handle_) return;
+  SendMessageW(handle_, WM_SETFONT, reinterpret_cast<WPARAM>(font_.GetHandle()), FALSE);
+  if (IsShown()) InvalidateAll();
+}
+
+// State
+
+void CSystemControl::OnShow() {
+  if (handle_) ShowWindow(handle_, SW_SHOW);
+}
+
+void CSystemControl::OnHide() {
+  if (handle_) ShowWindow(handle_, SW_HIDE);
+}
+
+void CSystemControl::OnEnable() {
+  if (handle_ && IsActive() && CanBeEnabled()) EnableWindow(handle_, TRUE);
+}
+
+void CSystemControl::OnDisable() {
+  if (handle_) EnableWindow(handle_, FALSE);
+}
+
+void CSystemControl::Activate() {
+  CPane::Activate();
+  if (IsEnabledNow()) OnEnable();
+}
+
+void CSystemControl::Deactivate() {
+  if (handle_) EnableWindow(handle_, FALSE);
+  CPane::Deactivate();
+}
+
+// Messages
+
+CSystemControl* CSystemControl::PaneOfWindow(HWND window) {
+  if (!window) return nullptr;
+  const auto number = static_cast<std::uint32_t>(GetWindowLongPtrW(window, GWLP_ID));
+  for (const std::uint32_t kind : {2, 3, 4}) {
+    if (number == FindWindowSignature(kind)) {
+      return reinterpret_cast<CSystemControl*>(GetWindowLongPtrW(window, GWLP_USERDATA));
+    }
+  }
+  return nullptr;
+}
+
+bool CSystemControl::DispatchCommand(HWND control, std::uint16_t notification) {
+  CSystemControl* pane = PaneOfWindow(control);
+  return pane && pane->HandleNotification(notification);
+}
+
+// No exception crosses the system.
+LRESULT CALLBACK CSystemControl::WindowProc(HWND window, UINT message, WPARAM wParam,
+                                            LPARAM lParam) {
+  CSystemControl* pane = PaneOfWindow(window);
+  if (!pane) return 0;
+  try {
+    return pane->HandleMessage({message, wParam, lParam});
+  } catch (...) {
+    ReportCurrentException();
+    return 0;
+  }
+}
+
+LRESULT CSystemControl::CallNativeProc(const NativeMessage& message) {
+  return CallWindowProcW(nativeProc_, handle_, message.message, message.wParam, message.lParam);
+}
+
+LRESULT CSystemControl::HandleMessage(const NativeMessage& message) {
+  switch (message.message) {
+    case WM_SETFOCUS:
+      return HandleSetFocus(message);
+    case WM_SETCURSOR:
+      return TRUE;  // the framework sets it, over controls too
+    case WM_KEYDOWN:
+    case WM_KEYUP:
+    case WM_CHAR:
+    case WM_DEADCHAR:
+      return HandleKeyMessage(message);
+    case WM_SYSKEYDOWN:
+    case WM_SYSKEYUP:
+    case WM_SYSCHAR:
+    case WM_SYSDEADCHAR:
+      return HandleSysKeyMessage(message);
+    case WM_LBUTTONDBLCLK:
+      return HandleLeftDoubleClick(message);
+    case WM_LBUTTONDOWN:
+    case WM_LBUTTONUP:
+    case WM_RBUTTONDOWN:
+    case WM_RBUTTONUP:
+    case WM_RBUTTONDBLCLK:
+      return HandleButton(message);
+    default:
+      return CallNativeProc(message);
+  }
+}
+
+// A click takes the keyboard from nobody who refuses to give it up.
+LRESULT CSystemControl::HandleButton(const NativeMessage& message) {
+  if (!IsTarget() && !CanSwitchTarget(SupressesSurrenders())) return 0;
+  return CallNativeProc(message);
+}
+
+LRESULT CSystemControl::HandleKeyMessage(const NativeMessage& message) {
+  if (CWindow* window = GetWindow()) window->TranslateKey(message, true);
+  return 0;
+}
+
+LRESULT CSystemControl::HandleSysKeyMessage(const NativeMessage& message) {
+  const CViewWatch watch(this);
+  CWindow* window = GetWindow();
+  if (window && message.message == WM_SYSKEYDOWN) window->SetShowAccelerators(true);
+  if (window && window->TranslateKey(message, false)) return 0;
+  return watch.IsAlive() ? CallNativeProc(message) : 0;
+}
+
+LRESULT CSystemControl::HandleSetFocus(const NativeMessage& message) {
+  const CViewWatch watch(this);
+  const LRESULT result = CallNativeProc(message);
+  if (watch.IsAlive() && handle_ && ::GetFocus() == handle_) SwitchTarget(true);
+  CWindow* window = watch.IsAlive() ? GetWindow() : nullptr;
+  if (window) window->SetShowFocusRects(true);
+  return result;
+}
+
+}  // namespace Vantor

@@ -1,0 +1,86 @@
+// The base of every pane that shows a native control. The pane is a full member of the view tree;
+// the native window in it follows its place, visibility and state, and hands all its messages to
+// the pane first.
+//
+// A subclass makes the native window in its constructor and disposes of it in its destructor:
+//
+//   CreateNative(u"BUTTON", BS_PUSHBUTTON);
+//   SetText(label);
+//   ShowNative();
+//
+// The native window exists only while the pane lies in a window; without it, its operations do
+// nothing.
+#pragma once
+
+#include <cstdint>
+
+#include "framework/draw/CFont.h"
+#include "framework/panes/CPane.h"
+#include "framework/window/NativeMessage.h"
+#include "platform/Windows.h"
+
+namespace Vantor {
+
+class CSystemControl : public CPane {
+ public:
+  // The frame is that of the native window, the pane lies around it by the insets.
+  CSystemControl(CView* parent, const CRect& frame, const CRect& insets, std::uint32_t options,
+                 std::uint32_t binding, CObjID id, const CFont& font);
+  ~CSystemControl() override { Dispose(); }
+
+  HWND GetNativeControl() const { return handle_; }
+  static CSystemControl* PaneOfWindow(HWND window);  // null for any other window
+  // What a control tells its parent with WM_COMMAND. False when nobody here answers it.
+  static bool DispatchCommand(HWND control, std::uint16_t notification);
+
+  CString GetText() const;
+  virtual void SetText(const CString& text);  // localised
+  const CFont* GetFont() const override { return &font_; }
+  virtual void SetFont(const CFont& font);
+
+  CRect GetFrame() const override;  // of the native window
+
+  void Draw(const CDrawRequest& request) override;  // the native window, at once
+  HWND GetFocusWindow() override { return handle_ ? handle_ : CPane::GetFocusWindow(); }
+  void ResizeWithParent(const CRect& delta) override;
+  void Activate() override;
+  void Deactivate() override;
+
+ protected:
+  void Dispose() override;
+
+  // The signature tells kinds of controls apart: 2 any, 3 pop-ups, 4 combo boxes.
+  void CreateNative(LPCWSTR className, DWORD style, DWORD exStyle = 0, std::uint32_t signature = 2);
+  void ShowNative();
+  virtual bool CanBeEnabled() const { return true; }  // beside the view's own state
+
+  // The messages of the native window. CallNativeProc is what it does with them by itself.
+  virtual LRESULT HandleMessage(const NativeMessage& message);
+  LRESULT CallNativeProc(const NativeMessage& message);
+  virtual bool HandleNotification(std::uint16_t /*notification*/) { return false; }
+  virtual LRESULT HandleButton(const NativeMessage& message);  // a press or release
+  virtual LRESULT HandleLeftDoubleClick(const NativeMessage& message) {
+    return HandleButton(message);
+  }
+  virtual LRESULT HandleKeyMessage(const NativeMessage& message);
+  virtual LRESULT HandleSysKeyMessage(const NativeMessage& message);
+  virtual LRESULT HandleSetFocus(const NativeMessage& message);
+
+  void OnShow() override;
+  void OnHide() override;
+  void OnEnable() override;
+  void OnDisable() override;
+  bool DidScrollHook(std::int32_t dx, std::int32_t dy) override;
+
+ private:
+  static LRESULT CALLBACK WindowProc(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
+  CRect GetNativeRect() const;  // in local coordinates
+  void PlaceNativeWindow();
+
+  HWND handle_ = nullptr;
+  WNDPROC nativeProc_ = nullptr;
+  CRect insets_;
+  CFont font_;
+};
+
+}  // namespace Vantor

@@ -1,0 +1,183 @@
+#include "framework/window/CPopup.h"
+
+#include <algorithm>
+
+#include "framework/foundation/CMessage.h"
+#include "framework/foundation/Clock.h"
+#include "framework/foundation/StandardIDs.h"
+#include "framework/window/CKeyboardMessage.h"
+#include "framework/window/CTracker.h"
+
+namespace Vantor {
+namespace {
+
+// Never freed: pop-ups may still end while the library unloads.
+std::vector<CPopup*>& GetPopups() {
+  static auto& popups = *new std::vector<CPopup*>;
+  return popups;
+}
+
+std::vector<CPopup*>& GetOpenPopups() {  // the newest first
+  static auto& open = *new std::vector<CPopup*>;
+  return open;
+}
+
+bool IsAmongOpen(const CPopup* popup) {
+  return std::ranges::find(GetOpenPopups(), popup) != GetOpenPopups().end();
+}
+
+// Handlers of a closing may close, open and delete other pop-ups.
+template <typename Condition>
+bool CloseIf(bool repaint, Condition condition) {
+  bool closed = false;
+  for (CPopup* popup : std::vector(GetOpenPopups())) {
+    if (!IsAmongOpen(popup) || !condition(popup)) continue;
+    popup->Close();
+    closed = true;
+  }
+  if (repaint && closed) CWindow::UpdateAllWindows();
+  return closed;
+}
+
+void HookPopups() {
+  CWindowHooks& hooks = GetWindowHooks();
+  hooks.isPopupOpen = CPopup::AnyOpen;
+  hooks.closePopups = [] { CPopup::CloseAll(true); };
+  hooks.filterPress = [](CWindowAccess& window, CPoint screenPoint) {
+    return CPopup::FilterMouseDown(static_cast<CWindow*>(&window), screenPoint);
+  };
+}
+
+[[maybe_unused]] const bool hooked = (HookPopups(), true);
+
+}  // namespace
+
+CPopup::CPopup(CView* opener, std::uint32_t options, const CWindowState& state, CObjID id)
+    : CWindow(opener ? opener->GetWindow() : nullptr, kWin_Popup, options, state, id),
+      opener_(opener) {
+  if (opener) SetSupervisor(opener);
+  GetPopups().push_back(this);
+}
+
+CPopup::~CPopup() {
+  Dispose();
+  std::erase(GetPopups(), this);
+}
+
+void CPopup::ForgetOpener(const CView* view) {
+  for (CPopup* popup : GetPopups()) {
+    if (popup->opener_ != view) continue;
+    popup->opener_ = nullptr;
+    popup->SetSupervisor(popup->GetParentExecutable());
+    popup->SetCloseRequest(true);
+  }
+}
+
+// Opening and closing
+
+void CPopup::Open() {
+  CWindow::Open();
+  if (IsOpen() && !IsAmongOpen(this)) GetOpenPopups().insert(GetOpenPopups().begin(), this);
+}
+
+void CPopup::Close() {
+  const bool wasOpen = std::erase(GetOpenPopups(), this) > 0;
+  CWindow::Close();
+  // The answer may be to delete this pop-up.
+  if (wasOpen) PassUpCommand(CCommandMessage(this, kMessagePopupClosed));
+}
+
+void CPopup::ShowAndActivate() {
+  FitOnScreen(false);
+  CWindow::ShowAndActivate();
+}
+
+void CPopup::ShowAt(const CPoint& anchor, double fractionX, double fractionY, Rounding round) {
+  if (IsOpen()) return;
+  const CPoint size = GetPopupSize();
+  const CPoint corner = anchor - CPoint{static_cast<std::int32_t>(round(size.x * fractionX)),
+                                        static_cast<std::int32_t>(round(size.y * fractionY))};
+  SetWindowState({kWinState_Normal, {corner.x, corner.y, corner.x + size.x, corner.y + size.y}});
+  Open();
+  RedrawAll();
+}
+
+bool CPopup::TrackClick(const CMouseButtonEvent& event) {
+  CView* view = FindClickView(event);
+  if (!view || (view->IsReady() && !view->IsTarget() && !view->SwitchTarget(false))) return false;
+  CMouseButtonEvent local = event;
+  local.location = view->ScreenToLocal(event.location);
+  view->FocusPort();
+  view->ClipPortToVisible();
+  view->HandlePrimaryDown(local);
+  return GetSecondsBetween(event.time, GetTickSeconds()) > GetDoubleClickSeconds();
+}
+
+bool CPopup::PopUp(const CMouseButtonEvent& event, const CPoint& anchor, double fractionX,
+                   double fractionY, Rounding round) {
+  ShowAt(anchor, fractionX, fractionY, round);
+  return TrackClick(event);
+}
+
+void CPopup::HandlePrimaryDown(const CMouseButtonEvent& event) { CViewTracker(this).Track(event); }
+
+bool CPopup::HandleKey(const CKeyboardMessage& message) {
+  const bool closes = message.IsEnter() || message.IsEscape();
+  if (!closes || !IsShown() || !IsActive() || !IsEnabledNow()) return CWindow::HandleKey(message);
+  SetCloseRequest(true);
+  return true;
+}
+
+// All open ones
+
+bool CPopup::AnyOpen() { return !GetOpenPopups().empty(); }
+
+bool CPopup::CloseAll(bool repaint) {
+  return CloseIf(repaint, [](CPopup*) { return true; });
+}
+
+bool CPopup::CloseAllExcept(const CPopup* keep, bool repaint) {
+  return CloseIf(repaint, [keep](CPopup* popup) { return popup != keep; });
+}
+
+bool CPopup::CloseThrough(const CPopup* last, bool repaint) {
+  bool passed = false;
+  return CloseIf(repaint,
+                 [&](CPopup* popup) { return !std::exchange(passed, passed || popup == last); });
+}
+
+bool CPopup::HideAll() {
+  bool hidden = false;
+  for (CPopup* popup : std::vector(GetOpenPopups())) {
+    if (!IsAmongOpen(popup) || !popup->IsShown()) continue;
+    popup->Hide();
+    hidden = true;
+  }
+  return hidden;
+}
+
+bool CPopup::RequestCloseAll() {
+  for (CPopup* popup : GetOpenPopups()) popup->SetCloseRequest(true);
+  return AnyOpen();
+}
+
+bool CPopup::FilterMouseDown(CWindow* window, const CPoint& screenPoint) {
+  if (!AnyOpen() || window == GetOpenPopups().front()) return true;
+  CPopup* newest = GetOpenPopups().front();
+  const bool goesOn = newest->AcceptsOutsideClick(screenPoint);
+  if (!goesOn && IsAmongOpen(newest)) newest->Close();
+  if (!window) {
+    CloseAll(true);
+    return goesOn;
+  }
+  // A click on the opener is the opener's to answer.
+  CWindow* under = FindWindowAtScreenPoint(screenPoint);
+  const CView* view = under ? under->FindViewAt(under->ScreenToLocal(screenPoint)) : nullptr;
+  const bool isOpener = view && std::ranges::any_of(GetOpenPopups(), [view](const CPopup* popup) {
+                          return popup->opener_ == view;
+                        });
+  if (!isOpener) CloseAllExcept(dynamic_cast<CPopup*>(window), true);
+  return goesOn;
+}
+
+}  // namespace Vantor

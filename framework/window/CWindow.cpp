@@ -1,0 +1,352 @@
+// The window as a whole: its native window, its views, opening and closing.
+#include "framework/window/CWindow.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "framework/draw/CDrawTools.h"
+#include "framework/foundation/CActivationContext.h"
+#include "framework/foundation/CException.h"
+#include "framework/foundation/CMessage.h"
+#include "framework/foundation/CReporter.h"
+#include "framework/foundation/Module.h"
+#include "framework/foundation/StandardIDs.h"
+#include "framework/window/CDesktop.h"
+#include "framework/window/CWinDragTarget.h"
+#include "framework/window/WindowClasses.h"
+#include "framework/window/WindowStyle.h"
+#include "platform/DragDrop.h"
+#include "platform/Kernel.h"
+
+namespace Vantor {
+namespace {
+
+constexpr std::int32_t kSizeBoxSide = 16;
+
+// A native window is made here, out of sight, and placed later.
+constexpr CRect kFirstFrame{10000, 10000, 10100, 10100};
+
+std::uint32_t ImplyTargeting(std::uint32_t options) {
+  if (options & kWin_CanTabStop) options |= kWin_CanBullseye;
+  if (options & kWin_CanBullseye) options |= kWin_CanTarget;
+  return options;
+}
+
+const CWinClass& FindClass(EWindowKind kind) {
+  if (kind == kWin_MDIDocument) return *CServiceT<CMDIDocClass>::Get(true);
+  if (kind == kWin_Layered) return *CServiceT<CLayeredWindowClass>::Get(true);
+  return *CServiceT<CWindowClass>::Get(true);
+}
+
+// The region may be of the window or of one around it.
+template <typename Visit>
+void VisitVisibleChildren(HWND window, Visit visit) {
+  struct Walk {
+    HWND window;
+    Visit& visit;
+  } walk{window, visit};
+  EnumChildWindows(
+      window,
+      [](HWND child, LPARAM parameter) -> BOOL {
+        auto& [parent, visit] = *reinterpret_cast<Walk*>(parameter);
+        if (!IsWindowVisible(child)) return TRUE;
+        POINT corner{};
+        MapWindowPoints(child, parent, &corner, 1);
+        visit(child, CPoint{corner.x, corner.y});
+        return TRUE;
+      },
+      reinterpret_cast<LPARAM>(&walk));
+}
+
+}  // namespace
+
+CControlHooks& GetControlHooks() {
+  static constinit CControlHooks hooks;
+  return hooks;
+}
+
+CWindow::CWindow(CExecutable* parent, EWindowKind kind, std::uint32_t options,
+                 const CWindowState& state, CObjID id, bool opensWithParent)
+    : CContext(parent, {}, kView_Invisible | kView_Disabled | kView_InvalidOnActivate, id),
+      CExecutable(parent, opensWithParent, options & kWin_AutoDelete),
+      kind_(kind),
+      options_(ImplyTargeting(options)),
+      state_(state) {
+  CServiceT<CDesktop>::Get(true);
+}
+
+CWindow::~CWindow() { Dispose(); }
+
+void CWindow::Dispose() {
+  try {
+    Close();
+    DestroyNativeWindow();
+  } catch (...) {
+    ReportCurrentException();
+  }
+}
+
+// All windows
+
+void CWindow::VisitWindows(const std::function<void(CWindow&)>& visit) {
+  EnumThreadWindows(
+      GetCurrentThreadId(),
+      [](HWND handle, LPARAM parameter) -> BOOL {
+        CWindow* window = FromHWND(handle);
+        if (!window) return TRUE;
+        try {
+          (*reinterpret_cast<const std::function<void(CWindow&)>*>(parameter))(*window);
+        } catch (...) {  // one window's trouble is not that of the others
+        }
+        return TRUE;
+      },
+      reinterpret_cast<LPARAM>(&visit));
+}
+
+void CWindow::UpdateAllWindows() {
+  UpdateWindow(nullptr);
+  VisitWindows([](CWindow& window) { window.RedrawAll(); });
+}
+
+bool CWindow::IsFloatingOrFrame() const {
+  return IsFloating() || kind_ == kWin_TopmostTool || kind_ == kWin_MDIFrame;
+}
+
+bool CWindow::IsMainWindow() const {
+  return !IsPopup() && !IsFloating() && kind_ != kWin_TopmostTool;
+}
+
+// The executable
+
+void CWindow::Run() {
+  auto* former = dynamic_cast<CView*>(GetTarget());
+  CViewWatch watch(former);
+  CExecutable::Run();
+  if (watch.IsAlive() && former->IsReady()) former->SwitchTarget(true);
+}
+
+bool CWindow::CanClose() { return PassTargetUp(false); }
+
+void CWindow::OnOpen() {
+  try {
+    BuildNativeWindow();
+    if (!IsCreated()) FinishCreateTree();
+    const CWindow* owner = IsFloating() ? GetOwnerWindow() : nullptr;
+    if (owner) SetShowAccelerators(owner->ShowsAccelerators());
+    if (!(options_ & kWin_OpenHidden)) ShowAndActivate();
+  } catch (...) {
+    OnClose();
+    throw;
+  }
+}
+
+void CWindow::OnClose() { DestroyNativeWindow(); }
+
+// The native window
+
+void CWindow::BuildNativeWindow() {
+  if (handle_) return;
+  const WindowStyle style = ChooseWindowStyle(kind_, options_);
+  features_ = style.features;
+  modal_ = kind_ == kWin_Dialog || kind_ == kWin_Alert;
+  try {
+    CreateNativeWindow(style.style, style.exStyle);
+    SetTargetLevels(options_ & kWin_CanTarget, options_ & kWin_CanBullseye,
+                    options_ & kWin_CanTabStop);
+    ApplyWindowState();
+    if (HasFeature(kWin_HasSizeBox)) {
+      const CRect& image = GetImage();
+      GetControlHooks().makeSizeBox(
+          *this,
+          {image.right - kSizeBoxSide, image.bottom - kSizeBoxSide, image.right, image.bottom},
+          kBind_Right | kBind_Bottom, kWindowSizeBox, HasFeature(kWin_LiveResize));
+    }
+    CreateContent();
+  } catch (...) {
+    DestroyNativeWindow();
+    throw;
+  }
+}
+
+HWND CWindow::FindNativeParent() const {
+  const HWND parent = GetSupervisor() ? GetSupervisor()->GetNativeWindow() : nullptr;
+  if (kind_ != kWin_MDIDocument) return parent;
+  const CWindow* frame = FromHWND(parent);
+  return frame ? frame->GetMDIClient() : nullptr;
+}
+
+void CWindow::CreateNativeWindow(DWORD style, DWORD exStyle) {
+  SetParentShown(true);
+  SetParentEnabled(true);
+  SetInvalidOnActivate(true);
+  mnemonicViews_.clear();
+  buttons_.clear();
+  nativeControls_.clear();
+
+  const CActivationContext context;
+  const HWND parent = FindNativeParent();
+  handle_ = CreateWindowExW(exStyle, FindClass(kind_).GetName(), u"", style, kFirstFrame.left,
+                            kFirstFrame.top, kFirstFrame.GetWidth(), kFirstFrame.GetHeight(),
+                            parent, nullptr, GetApplicationModule(), nullptr);
+  CSystemError::ThrowIfNull(handle_);
+  parentHandle_ = parent;
+  deviceContext_ = ::GetDC(handle_);
+  UpdateFrameInsets();
+  ShowWindow(handle_, SW_HIDE);
+  MarkHandle(handle_);
+  dropTarget_ = new CWinDragTarget(this);  // released in ReleaseNativeWindow
+  if (AcceptsDroppedFiles()) DragAcceptFiles(handle_, TRUE);
+}
+
+void CWindow::DestroyNativeWindow() {
+  if (!handle_) return;
+  Hide();
+  SetTargetLevels(false, false, false);
+  DestroyContent();
+  DeleteSubviews();
+  Reset();
+  ReleaseNativeWindow();
+}
+
+void CWindow::ReleaseNativeWindow() {
+  mnemonicViews_.clear();
+  buttons_.clear();
+  nativeControls_.clear();
+  std::exchange(dropTarget_, nullptr)->Detach();
+
+  // From here on messages find no window.
+  SetWindowLongPtrW(handle_, GWLP_USERDATA, 0);
+  SetWindowLongPtrW(handle_, 0, 0);
+  const HWND handle = std::exchange(handle_, nullptr);
+  ReleaseDC(handle, std::exchange(deviceContext_, nullptr));
+  if (IsMDIDocument()) {
+    SendMessageW(parentHandle_, WM_MDIDESTROY, reinterpret_cast<WPARAM>(handle), 0);
+  } else {
+    DestroyWindow(handle);
+  }
+  parentHandle_ = nullptr;
+  features_ = 0;
+  insets_ = {};
+  modal_ = disabledOwner_ = resizing_ = moving_ = inSizeMoveLoop_ = redrawOnResize_ = false;
+  hiddenBySuspend_ = deactivatedBySuspend_ = false;
+}
+
+void CWindow::SetModal(bool modal) {
+  modal_ = modal;
+  features_ = modal ? features_ | kWin_DisableOwner : features_ & ~kWin_DisableOwner;
+}
+
+CString CWindow::GetTitle() const {
+  std::u16string text(static_cast<std::size_t>(GetWindowTextLengthW(handle_)) + 1, u'\0');
+  text.resize(static_cast<std::size_t>(
+      GetWindowTextW(handle_, text.data(), static_cast<int>(text.size()))));
+  CString title;
+  title.AssignWide(text);
+  return title;
+}
+
+void CWindow::SetTitle(CString title) {
+  if (!handle_) return;
+  std::u16string text;
+  title.Localize().GetWide(text);
+  SetWindowTextW(handle_, text.c_str());
+}
+
+void CWindow::SetLargeIcon(HICON icon) {
+  SendMessageW(handle_, WM_SETICON, ICON_BIG, reinterpret_cast<LPARAM>(icon));
+}
+
+void CWindow::SetSmallIcon(HICON icon) {
+  SendMessageW(handle_, WM_SETICON, ICON_SMALL, reinterpret_cast<LPARAM>(icon));
+}
+
+void CWindow::SetAcceptsDroppedFiles(bool accepts) {
+  for (std::uint32_t* set : {&options_, &features_}) {
+    *set = accepts ? *set | kWin_DropFiles : *set & ~kWin_DropFiles;
+  }
+  if (handle_) DragAcceptFiles(handle_, accepts);
+}
+
+// As a messenger
+
+CMessenger* CWindow::FindChildByID(CObjID id) {
+  CMessenger* found = FindSubviewByID(id);
+  return found ? found : CExecutable::FindChildByID(id);
+}
+
+// Only this window: those that it belongs to stay open.
+bool CWindow::HandleCommand(const CCommandMessage& message) {
+  if (message.GetID() != kWindowCloseBox) return false;
+  SetCloseRequest(true);
+  return true;
+}
+
+// As a view and context
+
+const CBrush* CWindow::GetBackgroundBrush(CPoint& patternOrigin) const {
+  patternOrigin = {};
+  return CDrawTools::Get()->GetButtonBrush();
+}
+
+void CWindow::SetRedrawOnResize(bool on) {
+  redrawOnResize_ = on;
+  if (!on || !IsShown()) return;
+  InvalidateAll();
+  RedrawWindow(handle_, nullptr, nullptr,
+               RDW_INVALIDATE | RDW_ALLCHILDREN | RDW_UPDATENOW | RDW_FRAME);
+}
+
+void CWindow::DrawTree(const CDrawRequest& request) {
+  redrawOnResize_ ? DrawBuffered(request) : CContext::DrawTree(request);
+}
+
+CRegion CWindow::GetPendingRegion() const {
+  CRegion pending = CContext::GetPendingRegion();
+  if (!IsShown()) return pending;
+  CRegion native;
+  GetUpdateRgn(handle_, native.GetHandle(), FALSE);
+  pending.Union(native, pending);
+  VisitVisibleChildren(handle_, [&](HWND child, const CPoint& place) {
+    GetUpdateRgn(child, native.GetHandle(), FALSE);
+    native.Offset(place.x, place.y);
+    pending.Union(native, pending);
+  });
+  return pending;
+}
+
+void CWindow::ValidatePendingRegion(const CRegion& region) {
+  CContext::ValidatePendingRegion(region);
+  if (!IsShown()) return;
+  CRegion own = region;
+  for (const CView* control : nativeControls_) {
+    if (control->IsShown()) {
+      CRect frame = control->GetBounds();
+      const CPoint offset = control->GetContextOffset();
+      frame.Offset(offset.x, offset.y);
+      own.Subtract(frame, own);
+    }
+  }
+  ValidateRgn(handle_, own.GetHandle());
+}
+
+void CWindow::InvalidatePendingRegion(const CRegion& region) {
+  CContext::InvalidatePendingRegion(region);
+  if (!IsShown()) return;
+  InvalidateRgn(handle_, region.GetHandle(), FALSE);
+  VisitVisibleChildren(handle_, [&region](HWND child, const CPoint& place) {
+    RECT client{};
+    GetClientRect(child, &client);
+    CRegion part = region;
+    part.Offset(-place.x, -place.y);
+    if (part.Intersect(CRect{0, 0, client.right, client.bottom}, part)) {
+      InvalidateRgn(child, part.GetHandle(), FALSE);
+    }
+  });
+}
+
+void CWindow::RemoveNativeControl(CView* view) {
+  const auto place = std::ranges::find(nativeControls_, view);
+  if (place != nativeControls_.end()) nativeControls_.erase(place);
+}
+
+}  // namespace Vantor

@@ -1,0 +1,2 @@
+# The cursors.
+embed_resources(${program} ${CMAKE_SOURCE_DIR}/resources)

@@ -1,0 +1,96 @@
+#include "framework/window/CDesktop.h"
+#include "framework/window/SmallWindows.h"
+#include "tests/framework/foundation/ProcessFixture.h"
+#include "tests/framework/panes/TestControls.h"
+
+namespace Vantor {
+namespace {
+
+class SmallWindowsTest : public ProcessFixture {
+ protected:
+  Journal GetJournal() {
+    return [this](const std::string& entry) { Log(entry); };
+  }
+};
+
+// Letters that the main window has no use for reach the buttons of its palettes. Enter in a toolbar
+// gives the keyboard back.
+TEST_F(SmallWindowsTest, FloatOverTheirOwner) {
+  const std::uint32_t targets = kWin_CanTarget | kWin_CanBullseye;
+  CWindow main(&process, kWin_Document, targets, {kWinState_Normal, {10, 40, 300, 200}}, CObjID());
+  CFloater palette(&main, targets, {kWinState_Normal, {320, 40, 480, 200}}, CObjID());
+  CToolbar toolbar(&main, targets, {kWinState_Normal, {10, 240, 300, 280}}, CObjID());
+  main.Open();
+  palette.BuildNativeWindow();
+  new TestButton(&palette, {10, 10, 80, 30}, "Pick", GetJournal(), [] {});
+  palette.Open();
+  toolbar.BuildNativeWindow();
+  auto* field = new TestField(&toolbar, {10, 10, 80, 30}, "field", GetJournal());
+  toolbar.Open();
+  SetActiveWindow(main.GetHandle());
+  main.Select();
+  HandleAll();
+
+  SendMessageW(main.GetHandle(), WM_CHAR, 'p', 1);
+  EXPECT_EQ(TakeLog(), "");
+  main.SetShowAccelerators(true);
+  SendMessageW(main.GetHandle(), WM_CHAR, 'p', 1);
+  EXPECT_EQ(TakeLog(), "[Pick]");
+  field->SwitchTarget(true);
+  SendMessageW(toolbar.GetHandle(), WM_CHAR, '\r', 1);
+  EXPECT_FALSE(toolbar.IsOnDuty());
+  EXPECT_TRUE(main.IsTarget());
+}
+
+class ClientPane : public CPane, public CMDIClientView {
+ public:
+  ClientPane(CWindow* frame, const CRect& place, CObjID id) : CPane(frame, place, 0, 0, id) {
+    CLIENTCREATESTRUCT details{};
+    client_ = CreateWindowExW(0, u"MDICLIENT", u"", WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN,
+                              place.left, place.top, place.GetWidth(), place.GetHeight(),
+                              frame->GetHandle(), nullptr, nullptr, &details);
+  }
+  HWND GetMDIClientWindow() const override { return client_; }
+
+ private:
+  HWND client_;
+};
+
+TEST_F(SmallWindowsTest, DocumentsLieInTheirFrame) {
+  const std::uint32_t features = kWin_CanSize | kWin_CanTarget | kWin_CanBullseye;
+  CMDIFrame frame(&process, features, {kWinState_Normal, {100, 100, 600, 500}}, CObjID(), kMDIPane);
+  frame.BuildNativeWindow();
+  new ClientPane(&frame, {20, 30, 480, 380}, kMDIPane);
+  frame.Open();
+
+  const CWindowState place(kWinState_Normal, {10, 40, 210, 140});
+  CDocumentWindow first(&frame, features, place, CObjID());
+  CDocumentWindow second(&frame, features, {kWinState_Normal, {50, 80, 250, 180}}, CObjID());
+  CDocumentWindow outside(&process, features, place, CObjID());
+  first.Open();
+  second.Open();
+  EXPECT_TRUE(first.IsMDIDocument());
+  EXPECT_FALSE(outside.IsMDIDocument());
+  EXPECT_EQ(GetParent(first.GetHandle()), frame.GetMDIClient());
+  EXPECT_EQ(first.GetOwnerWindow(), &frame);
+  EXPECT_EQ(first.GetPlacedClientRect(), (CRect{10, 40, 210, 140}));
+  EXPECT_EQ(first.GetScreenBounds(), (CRect{130, 170, 330, 270}));
+  first.BringToFront();
+  EXPECT_TRUE(first.IsActive() && !second.IsActive());
+  second.BringToFront();
+  EXPECT_TRUE(second.IsActive() && !first.IsActive());
+
+  first.MoveClientTo({400, 100});
+  first.FitOnScreen(false);
+  EXPECT_EQ(first.GetPlacedFrame().right, 460);
+
+  first.DispatchCommand(CCommandMessage(kCommandClose));
+  EXPECT_TRUE(first.IsCloseRequested());
+  EXPECT_FALSE(frame.IsCloseRequested());
+  const HWND handle = first.GetHandle();
+  first.Close();
+  EXPECT_FALSE(IsWindow(handle));
+}
+
+}  // namespace
+}  // namespace Vantor

@@ -1,0 +1,103 @@
+#include "framework/foundation/SystemAlert.h"
+#include "framework/window/CDesktop.h"
+#include "tests/framework/foundation/ProcessFixture.h"
+
+namespace Vantor {
+namespace {
+
+class DesktopServiceTest : public ProcessFixture {
+ protected:
+  // The main monitor on the right, a larger one on its left.
+  DesktopServiceTest() {
+    const Platform::Monitor monitors[] = {{{0, 0, 1000, 800}, {0, 0, 1000, 760}},
+                                          {{-1200, 0, 0, 900}, {-1200, 0, 0, 900}}};
+    Platform::SetMonitors(monitors);
+    desktop = CServiceT<CDesktop>::Get(true);
+  }
+  ~DesktopServiceTest() override { Platform::SetMonitorSize(1280, 800); }
+
+  CDesktop* desktop;
+};
+
+TEST_F(DesktopServiceTest, ChoosesMonitors) {
+  const CRect main{0, 0, 1000, 800};
+  const CRect left{-1200, 0, 0, 900};
+  ASSERT_EQ(desktop->GetMonitorCount(), 2u);
+  EXPECT_EQ(desktop->GetMainMonitor().GetBounds(), main);
+  EXPECT_EQ(desktop->GetBounds(), (CRect{-1200, 0, 1000, 900}));
+  EXPECT_FALSE(desktop->GetRegion().Contains({500, 850}));
+  EXPECT_FALSE(desktop->GetWorkRegion().Contains({500, 780}));
+
+  struct {
+    CRect rect;
+    std::uint32_t count;
+    CRect best, biggest, deepest;
+  } const cases[] = {
+      {{-60, 0, 40, 100}, 2, left, left, main},
+      {{-50, 0, 50, 100}, 2, main, left, main},
+      {{-90, 0, -50, 100}, 1, left, left, left},
+      {{2000, 0, 2100, 100}, 0, main, main, main},
+  };
+  for (const auto& [rect, count, best, biggest, deepest] : cases) {
+    SCOPED_TRACE(rect.left);
+    EXPECT_EQ(desktop->CountMonitorsIn(rect), count);
+    EXPECT_EQ(desktop->GetBestMonitor(rect).GetBounds(), best);
+    EXPECT_EQ(desktop->GetBiggestMonitor(rect).GetBounds(), biggest);
+    EXPECT_EQ(desktop->GetDeepestMonitor(rect).GetBounds(), deepest);
+  }
+
+  Platform::SetMonitorSize(640, 480);
+  desktop->Refresh();
+  EXPECT_EQ(desktop->GetWorkBounds(), (CRect{0, 0, 640, 480}));
+}
+
+TEST_F(DesktopServiceTest, CountsModalWindows) {
+  desktop->EndModal();
+  desktop->BeginModal();
+  desktop->BeginModal();
+  desktop->EndModal();
+  EXPECT_TRUE(desktop->IsModal());
+  desktop->EndModal();
+  EXPECT_FALSE(desktop->IsModal());
+
+  static bool modalInBox;
+  modalInBox = false;
+  struct Watcher : Clerk {
+    using Clerk::Clerk;
+    std::optional<std::u16string> TakeAnswer() override {
+      modalInBox = CServiceT<CDesktop>::Get(true)->IsModal();
+      return u"OK";
+    }
+  } watcher(*this);
+  Platform::SetUser(&watcher);
+  ShowSystemAlert(EAlertButtons::kOk, EAlertIcon::kNone, EAlertModality::kTask, "A", "B", "C",
+                  kAlertOk);
+  Platform::SetUser(&clerk);
+  EXPECT_TRUE(modalInBox);
+  EXPECT_FALSE(desktop->IsModal());
+}
+
+TEST_F(DesktopServiceTest, FullScreenFollowsTheWindowsAndTheApplication) {
+  const HWND owner = Make(WS_POPUP | WS_VISIBLE, {0, 0, 100, 100});
+  const HWND tool = Make(WS_POPUP | WS_VISIBLE, {0, 0, 50, 50}, owner);
+  const Window ownerWindow(*this, "owner", owner);
+  Window toolWindow(*this, "tool", tool);
+  toolWindow.isMain = false;
+
+  desktop->BeginFullScreen();
+  desktop->BeginFullScreen();
+  desktop->EndFullScreen();
+  EXPECT_TRUE(desktop->IsFullScreen());
+  SetActiveWindow(tool);
+  process.SuspendTree();
+  EXPECT_FALSE(desktop->IsFullScreen());
+  EXPECT_EQ(GetActiveWindow(), owner);
+  process.ResumeTree(true);
+  EXPECT_TRUE(desktop->IsFullScreen());
+  desktop->EndFullScreen();
+  desktop->EndFullScreen();
+  EXPECT_FALSE(desktop->IsFullScreen());
+}
+
+}  // namespace
+}  // namespace Vantor

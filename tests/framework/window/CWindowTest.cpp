@@ -1,0 +1,263 @@
+// A window and the system around it.
+#include "framework/foundation/CException.h"
+#include "framework/foundation/StandardIDs.h"
+#include "framework/window/CDesktop.h"
+#include "framework/window/CWindow.h"
+#include "framework/window/SmallWindows.h"
+#include "framework/window/WindowStyle.h"
+#include "tests/framework/foundation/ProcessFixture.h"
+
+namespace Vantor {
+namespace {
+
+constexpr std::uint32_t kUsual =
+    kWin_CanMove | kWin_CanClose | kWin_CanSize | kWin_CanTarget | kWin_CanBullseye;
+
+class WindowTest : public ProcessFixture {
+ protected:
+  // Logs what reaches it.
+  template <typename Base>
+  class Logged : public Base {
+   public:
+    template <typename... Arguments>
+    Logged(WindowTest& test, std::string name, Arguments&&... arguments)
+        : Base(std::forward<Arguments>(arguments)...), test_(test), name_(std::move(name)) {}
+    ~Logged() override { this->Dispose(); }
+
+    bool HandleValue(const CValueMessage& message) override {
+      const char* what = message.GetID() == kMessageWindowMove ? "move " : "size ";
+      if (logsNotices) test_.Log(what + std::to_string(message.GetCode()));
+      return true;
+    }
+    bool HandleWheel(const CEventInfo& event, std::int32_t axis, std::int32_t lines) override {
+      test_.Log("wheel " + std::to_string(axis) + " " + std::to_string(lines) +
+                (event.modifiers.HasWheelPage() ? " page" : ""));
+      return true;
+    }
+    void HandlePrimaryDown(const CMouseButtonEvent& event) override {
+      test_.Log(name_ + " pressed at " + std::to_string(event.location.x));
+      if (onPress) onPress();
+    }
+    void HandlePrimaryUp(const CMouseButtonEvent&) override { test_.Log("released"); }
+
+    bool logsNotices = false;
+    std::function<void()> onPress;
+
+   protected:
+    void OnActivate() override { test_.Log("+" + name_); }
+    void OnDeactivate() override { test_.Log("-" + name_); }
+
+   private:
+    WindowTest& test_;
+    std::string name_;
+  };
+  using Plain = Logged<CWindow>;
+
+  static CWindowState At(std::int32_t x, std::int32_t y) {
+    return {kWinState_Normal, {x, y, x + 200, y + 100}};
+  }
+};
+
+TEST_F(WindowTest, HasTheStyleOfItsKind) {
+  const std::uint32_t frame = kWin_AllFeatures & ~kWin_CanMove;
+  struct Case {
+    EWindowKind kind;
+    std::uint32_t options;
+    DWORD style;
+    DWORD exStyle;
+    std::uint32_t features;
+  };
+  const Case cases[] = {
+      {kWin_Document, 0, 0x00C80000, 0x100, kWin_CanClose | kWin_CanMove},
+      {kWin_Document, kWin_AllFeatures, 0x00CF0000, 0, kWin_AllFeatures},
+      {kWin_Alert, frame | kWin_CanMove, 0x00C00000, 1, kWin_CanMove | kWin_DisableOwner},
+      {kWin_Dialog, kWin_CanMove | kWin_CanClose, 0x00C80000, 1,
+       kWin_CanMove | kWin_CanClose | kWin_DisableOwner},
+      {kWin_Dialog, kWin_CanMove | kWin_CanSize, 0x00C40000, 0,
+       kWin_CanMove | kWin_CanSize | kWin_DisableOwner},
+      {kWin_Dialog, frame, 0x80400000, 0, kWin_DisableOwner},
+      {kWin_Palette, 0, 0x00C00000, 0x80, kWin_CanMove},  // a caption has the border's bit
+      {kWin_Palette, kWin_CanSize, 0x00C40000, 0x80, kWin_CanMove | kWin_CanSize},
+      {kWin_Toolbar, kWin_AllFeatures, 0x80800000, 0, 0},
+      {kWin_Popup, kWin_AllFeatures | kWin_DisableOwner, 0x80400000, 8, 0},
+      {kWin_MDIDocument, 0, 0x44C80000, 0x140, kWin_CanClose | kWin_CanMove},
+      {kWin_Layered, 0, 0x80000000, 0x80080, 0},
+      {kWin_TopmostTool, kWin_CanClose, 0x00C80000, 0x88, kWin_CanClose | kWin_CanMove},
+      {kWin_Dialog, kWin_CanMove | kWin_HasSizeBox | kWin_LiveResize, 0x00C00000, 1,
+       kWin_CanMove | kWin_DisableOwner},
+  };
+  for (const Case& test : cases) {
+    SCOPED_TRACE(std::to_string(test.kind) + " " + std::to_string(test.options));
+    const WindowStyle style = ChooseWindowStyle(test.kind, test.options);
+    EXPECT_EQ(style.style, test.style);
+    EXPECT_EQ(style.exStyle, test.exStyle);
+    EXPECT_EQ(style.features, test.features);
+  }
+}
+
+TEST_F(WindowTest, IsActiveWithItsPalettes) {
+  Plain main(*this, "main", &process, kWin_Document, kUsual, At(10, 40), CObjID());
+  Logged<CFloater> palette(*this, "palette", &main, 0, At(300, 40), CObjID());
+  Plain other(*this, "other", &process, kWin_Document, kUsual, At(10, 300), CObjID());
+  main.Open();
+  palette.Open();
+  HandleAll();
+  EXPECT_EQ(TakeLog(), "+main, +palette");
+  EXPECT_EQ(palette.GetOwnerWindow(), &main);
+
+  SetActiveWindow(palette.GetHandle());
+  SetActiveWindow(main.GetHandle());
+  EXPECT_EQ(TakeLog(), "");
+  other.Open();
+  EXPECT_EQ(TakeLog(), "+other, -palette, -main");
+  SetActiveWindow(palette.GetHandle());
+  EXPECT_EQ(TakeLog(), "-other, +palette, +main");
+
+  // A modal window takes the place of both, and disables them.
+  {
+    Plain dialog(*this, "dialog", &main, kWin_Dialog, kUsual, At(100, 100), CObjID());
+    dialog.Open();
+    EXPECT_TRUE(CServiceT<CDesktop>::Get(true)->IsModal());
+    EXPECT_FALSE(IsWindowEnabled(main.GetHandle()) || IsWindowEnabled(palette.GetHandle()));
+    EXPECT_FALSE(main.IsActive() || palette.IsActive());
+
+    // One above it finds the owner disabled and leaves it so.
+    Plain second(*this, "second", &main, kWin_Dialog, kUsual, At(150, 150), CObjID());
+    second.Open();
+    second.Close();
+    EXPECT_FALSE(IsWindowEnabled(main.GetHandle()));
+  }
+  EXPECT_TRUE(IsWindowEnabled(main.GetHandle()) && IsWindowEnabled(palette.GetHandle()));
+  EXPECT_TRUE(main.IsActive() && palette.IsActive());
+  EXPECT_FALSE(CServiceT<CDesktop>::Get(true)->IsModal());
+
+  // While the user is elsewhere nothing is active and palettes are out of the way.
+  clerk.actions.push_back({.kind = PlayedUser::Action::Kind::kFocusLost});
+  HandleAll();
+  EXPECT_FALSE(main.IsActive() || palette.IsShown() || process.IsAppActive());
+  clerk.actions.push_back({.kind = PlayedUser::Action::Kind::kFocusGained});
+  HandleAll();
+  EXPECT_TRUE(main.IsActive() && palette.IsShown() && process.IsAppActive());
+}
+
+TEST_F(WindowTest, ClosesAloneWhenAsked) {
+  Plain main(*this, "main", &process, kWin_Document, kUsual, At(10, 40), CObjID());
+  auto* child = new Plain(*this, "child", &main, kWin_Document, kUsual | kWin_AutoDelete,
+                          At(300, 40), CObjID());
+  main.Open();
+  child->Open();
+  TakeLog();
+  const HWND handle = child->GetHandle();
+  SendMessageW(handle, WM_CLOSE, 0, 0);
+  EXPECT_TRUE(child->IsCloseRequested());
+  EXPECT_FALSE(main.IsCloseRequested() || process.IsCloseRequested());
+  bool requested = false;
+  EXPECT_TRUE(main.ProcessCloseRequest(requested));
+  EXPECT_FALSE(IsWindow(handle));  // and the child is deleted
+
+  // Its close key is another one when it belongs to a window.
+  const auto strike = [](CWindow& window, UINT message, int modifier) {
+    SendMessageW(window.GetHandle(), message, VK_F4, modifier == VK_MENU ? 1 << 29 | 1 : 1);
+  };
+  clerk.Key(VK_CONTROL, true);
+  HandleAll();
+  strike(main, WM_KEYDOWN, VK_CONTROL);
+  EXPECT_FALSE(main.IsCloseRequested());
+  clerk.Key(VK_CONTROL, false);
+  clerk.Key(VK_MENU, true);
+  HandleAll();
+  strike(main, WM_SYSKEYDOWN, VK_MENU);
+  EXPECT_TRUE(main.IsCloseRequested());
+
+  // It may open again, with a new native window.
+  main.Close();
+  EXPECT_EQ(main.GetHandle(), nullptr);
+  main.Open();
+  EXPECT_TRUE(main.IsShown() && main.IsActive());
+  EXPECT_EQ(main.GetClientSize(), (CPoint{200, 100}));
+}
+
+TEST_F(WindowTest, TellsOfMovesAndSizes) {
+  Plain window(*this, "window", &process, kWin_Document, kUsual, At(100, 100), CObjID());
+  window.Open();
+  HandleAll();
+  TakeLog();
+  window.logsNotices = true;
+  window.MoveBy(10, 0);
+  EXPECT_EQ(TakeLog(), "move 6, move 7, move 8, move 2");
+  window.SetClientSize(0, 100);
+  window.ResizeBy(0, 0);
+  EXPECT_EQ(TakeLog(), "");
+  window.SetClientSize(240, 100);
+  EXPECT_EQ(TakeLog(), "size 6, size 7, size 8, size 2");
+  EXPECT_EQ(window.GetBounds(), (CRect{0, 0, 240, 100}));
+
+  // The user drags the caption in three steps.
+  const CRect frame = window.GetFrameRect();
+  clerk.Press(frame.left + 60, frame.top + 12);
+  for (int step : {5, 10, 15}) clerk.Move(frame.left + 60 + step, frame.top + 12);
+  clerk.Release(frame.left + 75, frame.top + 12);
+  HandleAll();
+  EXPECT_EQ(TakeLog(), "move 6, move 7, move 7, move 7, move 8, move 2");
+  EXPECT_EQ(window.GetFrameRect().left, frame.left + 15);
+
+  window.SetClientSize(4, 4);
+  EXPECT_EQ(window.GetClientSize().y, 16);
+
+  // Insets of a minimized window are those from before.
+  const CRect insets = window.GetFrameInsets();
+  window.Minimize();
+  EXPECT_TRUE(window.IsMinimized());
+  EXPECT_EQ(window.GetFrameInsets(), insets);
+}
+
+TEST_F(WindowTest, FillsAMonitor) {
+  Platform::SetMonitors(std::array{Platform::Monitor{{0, 0, 800, 600}, {0, 0, 800, 560}},
+                                   Platform::Monitor{{800, 0, 1440, 480}, {800, 0, 1440, 480}}});
+  CDesktop& desktop = *CServiceT<CDesktop>::Get(true);
+  Plain window(*this, "window", &process, kWin_Document, kUsual, At(100, 100), CObjID());
+  window.Open();
+  window.ZoomToScreen();
+  EXPECT_EQ(window.GetPlacedClientRect(), (CRect{0, 0, 800, 600}));
+  EXPECT_TRUE(desktop.IsFullScreen());
+  window.SetVisible(true);  // changes nothing
+  window.ToggleScreenZoom();
+  EXPECT_EQ(window.GetPlacedClientRect(), (CRect{100, 100, 300, 200}));
+  EXPECT_FALSE(desktop.IsFullScreen());
+
+  window.MoveClientTo({900, 100});
+  window.ZoomToScreen();
+  EXPECT_EQ(window.GetPlacedClientRect(), (CRect{800, 0, 1440, 480}));
+  EXPECT_FALSE(desktop.IsFullScreen());
+}
+
+TEST_F(WindowTest, HandsMouseEventsToItsViews) {
+  Plain window(*this, "window", &process, kWin_Document, kUsual, At(100, 100), CObjID());
+  window.Open();
+  HandleAll();
+  TakeLog();
+  const HWND handle = window.GetHandle();
+  const auto turn = [handle](int delta, WPARAM keys) {
+    SendMessageW(handle, WM_MOUSEWHEEL, MAKELONG(static_cast<WORD>(keys), static_cast<WORD>(delta)),
+                 MAKELPARAM(150, 150));
+  };
+  turn(120, 0);
+  turn(-240, MK_SHIFT);
+  turn(120, MK_CONTROL);
+  turn(30, 0);
+  EXPECT_EQ(TakeLog(), "wheel 2 -3, wheel 1 6, wheel 2 -1 page, wheel 2 0");
+
+  SendMessageW(handle, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(7, 7));
+  SendMessageW(handle, WM_LBUTTONUP, 0, MAKELPARAM(static_cast<WORD>(-5), 7));  // outside
+  SendMessageW(handle, WM_LBUTTONUP, 0, MAKELPARAM(5, 7));
+  EXPECT_EQ(TakeLog(), "window pressed at 7, released");
+  EXPECT_EQ(SendMessageW(handle, WM_NOTIFYFORMAT, 0, NF_QUERY), NFR_UNICODE);
+
+  // A failure is told to the user and goes no further.
+  window.onPress = [] { throw CError("Broken"); };
+  EXPECT_EQ(SendMessageW(handle, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(70, 7)), 0);
+  EXPECT_EQ(TakeLog(), "window pressed at 70, -window, alert: Broken, +window");
+}
+
+}  // namespace
+}  // namespace Vantor
