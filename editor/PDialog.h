@@ -1,0 +1,75 @@
+// The editor's window: the canvas, and the commands that concern the whole edit. It is modal and
+// lives for one run of the filter.
+//
+// Enter accepts the edit and Escape drops it, also before the window has buttons for that.
+#pragma once
+
+#include <cstdint>
+
+#include "editor/EditorCursors.h"
+#include "editor/EditorHost.h"
+#include "editor/PZoomMenu.h"
+#include "engine/image/Progress.h"
+#include "framework/window/CDialog.h"
+#include "framework/window/CTimer.h"
+
+namespace Project {
+
+class VantorFrameworkView;
+
+class PDialog final : public Vantor::CDialog, private Calvora::ProgressDisplay {
+ public:
+  PDialog(Vantor::CExecutable* parent, EditorHost& host);
+  ~PDialog() override;
+
+  EditorHost& GetHost() const { return host_; }
+  VantorFrameworkView* GetCanvasView();  // null while there is no native window
+  PZoomMenu& GetZoomMenu() { return zoomMenu_; }
+
+  // The content can't be made smaller.
+  void SetMinimumSize(std::int32_t width, std::int32_t height) { minimumSize_ = {width, height}; }
+  Vantor::CPoint GetMinSize() const override { return minimumSize_; }
+
+  // ---- The edit as a whole ----
+
+  bool OnOK();  // false when there is nothing to apply: the dialog stays open
+  void OnCancel();
+  void Reset();  // back to what the host's document holds
+
+  // While an operation runs that takes long, its outcome can't be refused.
+  void SetBusy(bool busy) noexcept override;
+
+  // ---- As a window ----
+
+  void FinishCreate() override;
+  bool HandleCommand(const Vantor::CCommandMessage& message) override;
+  bool HandleMenu(const Vantor::CMenuMessage& message) override;
+  bool HandleKey(const Vantor::CKeyboardMessage& message) override;
+
+ protected:
+  void CreateContent() override;
+  LRESULT HandleMouseMoved(const Vantor::NativeMessage& message) override;
+  LRESULT HandleLButtonUp(const Vantor::NativeMessage& message) override;
+  LRESULT HandleCancelMode(const Vantor::NativeMessage& message) override;
+
+ private:
+  // What the Cancel button does, by the modifier keys.
+  enum class CancelMode { kCancel, kReset, kDefault };
+
+  void Zoom(std::uint32_t choice);
+  void FitOnScreen();
+  void UpdateCancelLabel();
+  bool PressMissingButton(const Vantor::CKeyboardMessage& message);
+
+  void ShowProgress(double) noexcept override {}  // the layout brings the bar
+  std::uint32_t GetMilliseconds() noexcept override;
+
+  EditorHost& host_;
+  EditorCursors cursors_;
+  PZoomMenu zoomMenu_;
+  Vantor::CTimer labelTimer_;
+  Vantor::CPoint minimumSize_;
+  CancelMode cancelMode_ = CancelMode::kCancel;
+};
+
+}  // namespace Project

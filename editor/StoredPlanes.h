@@ -1,0 +1,13 @@
+// The planes that the host's document brings along.
+#pragma once
+
+#include "engine/document/Document.h"
+#include "framework/foundation/CExecutable.h"
+
+namespace Project {
+
+// Replaces the document's planes by those of its saved text, and tells the user, in an alert that
+// belongs to `owner`, when an older version or an unfinished one wrote them.
+void ReadStoredPlanes(Calvora::Document& document, Vantor::CExecutable* owner);
+
+}  // namespace Project

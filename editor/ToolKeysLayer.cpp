@@ -1,0 +1,83 @@
+#include "editor/ToolKeysLayer.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "engine/document/SurfaceDeeds.h"
+#include "engine/document/Transaction.h"
+#include "engine/geometry/BoxConstruction.h"
+#include "engine/tools/SurfacesModeManager.h"
+
+namespace Calvora {
+
+namespace {
+
+constexpr unsigned kOrderNumber = 2;
+
+struct ToolKey {
+  char key;
+  ToolID tool;
+  bool needsPlanes;
+};
+
+constexpr ToolKey kToolKeys[] = {
+    {'V', ToolID::kEditPlane, true},   {'C', ToolID::kCreatePlane, false},
+    {'M', ToolID::kMarquee, true},     {'S', ToolID::kCloneStamp, true},
+    {'B', ToolID::kPaintBrush, true},  {'T', ToolID::kTransform, true},
+    {'I', ToolID::kEyedropper, false}, {'R', ToolID::kMeasure, true},
+    {'Z', ToolID::kZoom, false},       {'H', ToolID::kHand, false},
+};
+
+}  // namespace
+
+ToolKeysLayer::ToolKeysLayer(Document& document, LayeredView& view)
+    : Layer(kOrderNumber, true), document_(document), view_(view) {
+  document.GetData().AddToolDoubleClickListener(this);
+}
+
+bool ToolKeysLayer::HandleKey(const KeyEvent& event) {
+  if (event.kind != KeyEvent::kPressed || (event.modifiers & (kAlt | kShift))) return false;
+  const auto* entry = std::ranges::find(kToolKeys, event.key, &ToolKey::key);
+  if (entry == std::end(kToolKeys)) return false;
+  DocumentData& data = document_.GetData();
+  if (entry->needsPlanes && data.GetSurfacesModeManager()->IsEmpty()) return false;
+  if ((event.modifiers & kControl) && entry->tool != ToolID::kTransform) return false;
+  data.SetTool(entry->tool);
+  return true;
+}
+
+void ToolKeysLayer::HandleMessage(ToolID const tool) {
+  const SourceImage* source = document_.GetData().GetSourceImage();
+  if (!source) return;
+  if (tool == ToolID::kZoom) {
+    const IntSize size = source->GetSize();
+    view_.SetZoom({1, 1}, {size.width * 0.5, size.height * 0.5});
+  } else if (tool == ToolID::kHand) {
+    const IntRect visible = view_.GetViewRect(view_.GetFrameworkView().GetVisibleRect());
+    view_.ZoomToFit(visible.width, visible.height);
+  } else if (tool == ToolID::kCreatePlane) {
+    CoverPictureWithPlane();
+  }
+}
+
+void ToolKeysLayer::CoverPictureWithPlane() {
+  DocumentData& data = document_.GetData();
+  const IntSize size = data.GetSourceImage()->GetSize();
+  const double width = size.width;
+  const double height = size.height;
+  const SurfaceBox box =
+      MakeSurfaceBoxFromCorners({0, 0}, {width, 0}, {width, height}, {0, height});
+  if (!box.IsValid()) return;
+
+  const Transaction transaction(document_);
+  if (MarqueeService* marquee = data.GetMarquee()) marquee->Deselect(false);
+  SurfacesModeManager& planes = *data.GetSurfacesModeManager();
+  const double gridSize = planes.GetGridSize();
+  const auto network = std::make_shared<SurfaceRelations>(
+      &planes, &document_, gridSize, gridSize, planes.GetLinkMeasureWithGridSize(), nullptr);
+  data.GetUndoer().AddDeed(std::make_shared<AddSurfaceDeed>(
+      document_, std::make_unique<Surface>(box, network, nullptr, false)));
+  if (data.GetAutoRevert()) data.SetTool(ToolID::kEditPlane);
+}
+
+}  // namespace Calvora

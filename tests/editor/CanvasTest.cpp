@@ -1,0 +1,227 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "EditorSession.h"
+#include "engine/geometry/SurfaceGeometry.h"
+#include "framework/draw/CCursor.h"
+
+namespace Project {
+namespace {
+
+using Calvora::Point;
+using Calvora::Surface;
+using Calvora::ToolID;
+using Vantor::CPoint;
+using Vantor::CSystemCursor;
+
+class CanvasTest : public testing::Test {
+ protected:
+  // Where a point of the room's floor is on the canvas.
+  CPoint See(double x, double y, double z = 0) const {
+    Point<double> p = host.scene.Project({x, y, z});
+    p = p - session.GetCanvas().GetVisibleOrigin();
+    const double zoom = session.GetCanvas().GetZoom();
+    return {int(std::lround(p.x * zoom)), int(std::lround(p.y * zoom))};
+  }
+  void MakeFloor() {
+    session.Key('C');
+    for (const auto& [x, y] : {std::pair{0.5, 0.5}, {3.5, 0.5}, {3.5, 2.5}, {0.5, 2.5}}) {
+      session.Click(See(x, y));
+    }
+  }
+  Calvora::DocumentData& GetData() { return host.document.GetData(); }
+  std::size_t CountPlanes() { return GetData().GetSurfacesModeManager()->GetSurfaces().size(); }
+  ToolID GetTool() { return GetData().GetTool(); }
+  static bool IsShown(CSystemCursor& cursor) {
+    return Platform::PresentCursor() == cursor.GetHandle();
+  }
+
+  TestHost host;
+  mutable EditorSession session{host};
+};
+
+TEST(CanvasSize, OpensWithTheWholePicture) {
+  const struct {
+    Calvora::IntSize picture;
+    double zoom;
+  } cases[] = {{{300, 200}, 1}, {{500, 400}, 1}, {{501, 300}, 496 / 501.0}, {{100, 800}, 0.495}};
+  for (const auto& [picture, zoom] : cases) {
+    TestHost host(picture);
+    EditorSession session(host, {500, 400});
+    EXPECT_DOUBLE_EQ(session.GetCanvas().GetZoom(), zoom) << picture.width;
+  }
+}
+
+// What is drawn anew bit by bit is in the end what a whole painting shows, at every zoom.
+TEST_F(CanvasTest, RepaintsWithoutLeftovers) {
+  MakeFloor();
+  EXPECT_EQ(CountPlanes(), 1U);
+  for (const double zoom : {0.4, 2 / 3.0, 1.0, 3.0}) {
+    session.GetCanvas().SetZoom(zoom);
+    session.Settle();
+    const std::string name = "canvas-zoom-" + std::to_string(std::lround(zoom * 100));
+    const auto expectClean = [&](const char* step) {
+      EXPECT_EQ(session.CountLeftovers(), 0U) << step << " at " << zoom;
+    };
+    expectClean("zoom");
+    session.Key('V');
+    session.Click(See(2, 1.5));
+    session.Press(See(0.5, 0.5));
+    session.Move(See(0.7, 0.8));
+    expectClean("corner drag");
+    session.Release(See(0.5, 0.5));
+    session.Hold(VK_CONTROL);
+    session.Press(See(2, 2.5));
+    session.Move(See(2, 2.5, -1));
+    expectClean("tear-off");
+    session.Release(See(2, 2.5, -1.2));
+    session.Let(VK_CONTROL);
+    session.TakePicture(name);
+    session.Key(VK_DELETE);
+    expectClean("delete");
+    session.Key('C');
+    session.Click(See(1, 1));
+    session.Click(See(2, 1));
+    session.Move(See(2, 2));
+    expectClean("creation");
+    session.Key(VK_BACK);
+    session.Key(VK_BACK);
+    session.Key(VK_BACK);
+    session.Hold(VK_SPACE);
+    session.Drag({500, 400}, {430, 350});
+    session.Let(VK_SPACE);
+    expectClean("pan");
+    session.Key('Z');
+    session.Press({300, 200});
+    session.Move({600, 500});
+    session.TakePicture(name + "-band");
+    session.Release({301, 200});
+  }
+}
+
+TEST_F(CanvasTest, SpaceBarLendsTheHand) {
+  session.Move({300, 300});
+  session.Hold(VK_SPACE);
+  EXPECT_EQ(GetTool(), ToolID::kHand);
+  EXPECT_TRUE(IsShown(CSystemCursor::GetOpenHand()));
+  session.Hold(VK_MENU);
+  session.Move({301, 300});
+  EXPECT_EQ(GetTool(), ToolID::kZoom);
+  session.Let(VK_MENU);
+  session.Move({302, 300});
+  EXPECT_EQ(GetTool(), ToolID::kHand);
+
+  // Let go in the middle of the drag.
+  session.Press({300, 300});
+  session.Let(VK_SPACE);
+  session.Release({310, 310});
+  EXPECT_EQ(GetTool(), ToolID::kEditPlane);
+
+  // Pressed in the middle of one, and let go after it.
+  session.Key('H');
+  session.Press({300, 300});
+  session.Hold(VK_SPACE);
+  session.Release({310, 310});
+  session.Let(VK_SPACE);
+  EXPECT_EQ(GetTool(), ToolID::kHand);
+  EXPECT_FALSE(GetData().IsTemporaryTool());
+}
+
+TEST_F(CanvasTest, DeleteRemovesThePlane) {
+  MakeFloor();
+  session.Key(VK_DELETE);
+  EXPECT_EQ(CountPlanes(), 0U);
+  session.Hold(VK_CONTROL);
+  session.Key('Z');
+  session.Let(VK_CONTROL);
+  EXPECT_EQ(CountPlanes(), 1U);
+}
+
+// The drag is over even when its last step fails.
+TEST_F(CanvasTest, FailedDragLetsTheMouseGo) {
+  struct Failure : Calvora::Listener<Calvora::MultiUndoer::UndoerNotifyState> {
+    void HandleMessage(Calvora::MultiUndoer::UndoerNotifyState) override {
+      throw std::runtime_error("no");
+    }
+  };
+  MakeFloor();
+  {
+    Failure failure;
+    GetData().GetUndoer().AddListener(&failure);
+    session.Drag(See(0.5, 0.5), See(0.6, 0.6));
+  }
+  EXPECT_EQ(session.notices.size(), 1U);
+  EXPECT_FALSE(session.GetCanvas().IsTracking());
+  EXPECT_EQ(GetCapture(), nullptr);
+}
+
+// Beyond the window, and with keys that would end the edit.
+TEST_F(CanvasTest, DragGoesOnUntilTheRelease) {
+  MakeFloor();
+  session.Press(See(0.5, 0.5));
+  session.Key(VK_RETURN);
+  session.Key(VK_ESCAPE);
+  session.Key('M');
+  session.Move({400, 830});
+  const Surface* floor = GetData().GetSurfacesModeManager()->GetSurfaces().front();
+  Calvora::XYRect bounds;
+  Calvora::Quad::GetBounds(bounds, floor->GetBox().GetQuad());
+  EXPECT_GT(bounds.Bottom(), 800);
+  session.Release({400, 700});
+  EXPECT_TRUE(session.GetDialog().IsOpen() && !session.GetDialog().IsCloseRequested());
+  EXPECT_EQ(GetTool(), ToolID::kEditPlane);
+}
+
+TEST_F(CanvasTest, ToolsHaveKeysAndCursors) {
+  const auto press = [this](char key) {
+    session.Key(static_cast<WORD>(key));
+    return GetTool();
+  };
+  EXPECT_EQ(press('M'), ToolID::kEditPlane);  // there are no planes
+  EXPECT_EQ(press('Z'), ToolID::kZoom);
+  session.Move({200, 200});
+  EXPECT_TRUE(IsShown(CSystemCursor::GetZoomIn()));
+  EXPECT_EQ(press('I'), ToolID::kEyedropper);
+  session.Move({201, 200});
+  EXPECT_TRUE(IsShown(CSystemCursor::Get<Vantor::kCursor_Eyedropper>()));
+  MakeFloor();
+  EXPECT_EQ(press('M'), ToolID::kMarquee);
+  session.Hold(VK_CONTROL);
+  EXPECT_EQ(press('B'), ToolID::kMarquee);
+  EXPECT_EQ(press('T'), ToolID::kTransform);
+  session.Let(VK_CONTROL);
+  EXPECT_EQ(press('V'), ToolID::kEditPlane);
+
+  // The buttons of three tools do something on a double click.
+  GetData().NotifyToolDoubleClick(ToolID::kCreatePlane);
+  EXPECT_EQ(CountPlanes(), 2U);
+  session.GetCanvas().SetZoom(4);
+  GetData().NotifyToolDoubleClick(ToolID::kHand);
+  EXPECT_DOUBLE_EQ(session.GetCanvas().GetZoom(), 0.995);
+  GetData().NotifyToolDoubleClick(ToolID::kZoom);
+  EXPECT_EQ(session.GetCanvas().GetZoom(), 1);
+}
+
+TEST_F(CanvasTest, EveryCursorIsThere) {
+  using Calvora::CursorID;
+  using Calvora::PlatformCursors;
+  std::set<HCURSOR> seen;
+  for (int id = 1000; id < 1036; ++id) {
+    PlatformCursors::SetCursor(CursorID{id});
+    seen.insert(Platform::PresentCursor());
+  }
+  EXPECT_EQ(seen.size(), 35U);  // two of them are the cross
+  PlatformCursors::SetCursor(CursorID::kHand);
+  PlatformCursors::SetCursor(CursorID{1036});
+  PlatformCursors::SetCursor(CursorID{999});
+  EXPECT_TRUE(IsShown(CSystemCursor::GetOpenHand()));
+  {
+    const auto wait = PlatformCursors::NewWaitCursor();
+    EXPECT_TRUE(IsShown(CSystemCursor::GetWait()));
+  }
+  EXPECT_TRUE(IsShown(CSystemCursor::GetArrow()));
+}
+
+}  // namespace
+}  // namespace Project

@@ -1,0 +1,239 @@
+// A user at the editor's dialog, over the picture of a room. The canvas is as large as the picture
+// unless told otherwise, so that at 100 % positions in the window are those in the picture.
+#pragma once
+
+#include <deque>
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <set>
+#include <sstream>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "editor/CanvasViewPane.h"
+#include "editor/PDialog.h"
+#include "engine/tools/SurfacesModeManager.h"
+#include "framework/foundation/CProcess.h"
+#include "framework/foundation/CService.h"
+#include "host/DisplayPixels.h"
+#include "platform/Keys.h"
+#include "tests/engine/geometry/RoomPicture.h"
+#include "tests/support/Picture.h"
+#include "tests/support/ScriptedDesktop.h"
+
+namespace Project {
+
+struct TestHost final : EditorHost {
+  explicit TestHost(Calvora::IntSize size = {1000, 800}, bool deep = false)
+      : document(&Calvora::SurfacesModeManager::MakeFor), size(size), deep(deep) {
+    document.GetData().SetSourceImage(MakePicture());
+    document.GetData().SetTool(Calvora::ToolID::kEditPlane);
+  }
+
+  std::unique_ptr<Calvora::SourceImage> MakePicture() const {
+    std::unique_ptr<Calvora::ImageVariant> picture;
+    if (deep) {
+      picture = std::make_unique<Calvora::ImageVariant>(nullptr, Paint<Calvora::ImagePixel16>(128));
+    } else {
+      picture = std::make_unique<Calvora::ImageVariant>(Paint<Calvora::ImagePixel>(1), nullptr);
+    }
+    return std::make_unique<Calvora::SourceImage>(std::move(picture), u"");
+  }
+
+  template <typename Pixel>
+  std::unique_ptr<Calvora::TiledImage<Pixel>> Paint(double scale) const {
+    auto picture = std::make_unique<Calvora::TiledImage<Pixel>>(size, true);
+    const double step = 1000.0 / size.width;
+    const auto level = [scale](double value) {
+      return static_cast<decltype(Pixel::red)>(value * scale);
+    };
+    for (int y = 0; y < size.height; ++y) {
+      for (int x = 0; x < size.width; ++x) {
+        const Calvora::RoomColor seen = Calvora::LookIntoRoom(scene, {x * step, y * step});
+        picture->SetPixel(x, y, {level(seen.blue), level(seen.green), level(seen.red), level(255)});
+      }
+    }
+    return picture;
+  }
+
+  Calvora::Document& GetDocument() override { return document; }
+  void DisplayPixels(const Calvora::PixelBuffer& buffer, const Vantor::CRect& source,
+                     Vantor::CSystemPort& port, std::int32_t x, std::int32_t y) override {
+    const Calvora::IntSize bufferSize = buffer.GetSize();
+    Canvara::PixelMap map{};
+    map.version = 1;
+    map.bounds = {0, 0, bufferSize.height, bufferSize.width};
+    map.imageMode = Canvara::kRGBColor;
+    map.rowStep = static_cast<std::int32_t>(buffer.GetRowBytes());
+    map.columnStep = 4;
+    map.planeStep = -1;
+    map.pixels = buffer.GetData() + 2;
+    const Canvara::Rect32 part{source.top, source.left, source.bottom, source.right};
+    ::DisplayPixels(&map, &part, y, x, port.GetDC());
+  }
+  void StoreDocument() override {
+    if (storeFails) throw std::runtime_error("The host has no memory left.");
+    const auto stream = document.OpenWriteStream();
+    document.WritePlanes(*stream);
+    stored = stream->str();
+  }
+  HostContent ReadHostContent() override {
+    if (readFails) throw std::runtime_error("The host can't be read.");
+    return {MakePicture(), stored.empty() ? std::nullopt : std::optional(stored)};
+  }
+  void ResetSettings() override { document.GetData().SetTool(Calvora::ToolID::kEditPlane); }
+
+  Calvora::PinholeScene scene;
+  Calvora::Document document;
+  Calvora::IntSize size;
+  bool deep;
+  std::string stored;
+  bool storeFails = false;
+  bool readFails = false;
+};
+
+// The dialog on an empty desktop, and nobody at it yet.
+class EditorDesktop {
+ public:
+  explicit EditorDesktop(TestHost& host, Vantor::CPoint canvas = {1000, 800},
+                         const std::string& script = "")
+      : desktop_(script), dialog_(&process_, host) {
+    Platform::SetMonitorSize(canvas.x + 40, canvas.y + 60);
+    dialog_.SetWindowState({Vantor::kWinState_Normal, {20, 40, 20 + canvas.x, 40 + canvas.y}});
+  }
+
+  PDialog& GetDialog() { return dialog_; }
+  VantorFrameworkView& GetCanvas() { return *dialog_.GetCanvasView(); }
+
+ protected:
+  struct Services {
+    ~Services() { Vantor::CService::DestroyAll(); }
+  } services_;
+  ScriptedDesktop desktop_;
+  Vantor::CProcess process_;
+  PDialog dialog_;
+};
+
+// A user whose every action can be looked at. Positions are those of the canvas.
+class EditorSession : public EditorDesktop, private Platform::User {
+ public:
+  using Kind = Platform::UserAction::Kind;
+
+  explicit EditorSession(TestHost& host, Vantor::CPoint canvas = {1000, 800})
+      : EditorDesktop(host, canvas) {
+    Platform::SetUser(this);
+    dialog_.Open();
+    Settle();
+  }
+
+  void Move(Vantor::CPoint p) { Act({.kind = Kind::kMove, .position = ToDesktop(p)}); }
+  void Press(Vantor::CPoint p) {
+    Move(p);
+    Act({.kind = Kind::kPress, .position = ToDesktop(p)});
+  }
+  void Release(Vantor::CPoint p) {
+    Move(p);
+    Act({.kind = Kind::kRelease, .position = ToDesktop(p)});
+  }
+  void Click(Vantor::CPoint p) {
+    Press(p);
+    Release(p);
+    Wait(1000);  // no double click
+  }
+  void Drag(Vantor::CPoint from, Vantor::CPoint to) {
+    Press(from);
+    Move({(from.x + to.x) / 2, (from.y + to.y) / 2});
+    Release(to);
+    Wait(1000);
+  }
+  void Hold(WORD key) {
+    const bool shift = held_.contains(VK_SHIFT);
+    const bool control = held_.contains(VK_CONTROL);
+    Act({.kind = Kind::kKeyDown,
+         .virtualKey = key,
+         .text = Platform::TextOfKey(key, shift, control, held_.contains(VK_MENU))});
+    held_.insert(key);
+  }
+  void Let(WORD key) {
+    held_.erase(key);
+    Act({.kind = Kind::kKeyUp, .virtualKey = key});
+  }
+  void Key(WORD key) {
+    Hold(key);
+    Let(key);
+  }
+
+  std::vector<std::u16string> notices;  // message boxes and sounds
+
+  // Until the program has dealt with everything.
+  void Settle() {
+    do {
+      process_.DoEventStep(Vantor::CProcess::kStep_NoWait);
+    } while (!actions_.empty() || process_.HasPendingEvents());
+  }
+
+  // Time passes.
+  void Wait(std::uint64_t milliseconds) override { Platform::PassTime(milliseconds); }
+
+  // What shows of the canvas.
+  std::vector<std::uint32_t> TakePicture(const std::string& name = "") {
+    Platform::Surface picture = Platform::ClientPicture(dialog_.GetHandle());
+    if (!name.empty()) {
+      SavePicture(name, picture.width, picture.height, picture.pixels.data(), picture.width * 4);
+    }
+    return std::move(picture.pixels);
+  }
+
+  // How many pixels a complete painting changes.
+  std::size_t CountLeftovers() {
+    const std::vector<std::uint32_t> before = TakePicture();
+    dialog_.InvalidateAll();
+    dialog_.RedrawAll();
+    const std::vector<std::uint32_t> after = TakePicture();
+    std::size_t count = 0;
+    for (std::size_t i = 0; i < before.size(); ++i) count += before[i] != after[i];
+    return count;
+  }
+
+ private:
+  void Act(const Platform::UserAction& action) {
+    actions_.push_back(action);
+    Settle();
+  }
+  POINT ToDesktop(Vantor::CPoint p) const { return {p.x + 20, p.y + 40}; }
+
+  std::optional<Platform::UserAction> NextAction() override {
+    if (actions_.empty()) return std::nullopt;
+    const Platform::UserAction action = actions_.front();
+    actions_.pop_front();
+    return action;
+  }
+  void Show(const Platform::Surface&, const Platform::Region&) override {}
+  std::optional<std::u16string> TakeAnswer() override { return u"OK"; }
+  void Notice(const std::u16string& text) override { notices.push_back(text); }
+
+  std::deque<Platform::UserAction> actions_;
+  std::set<WORD> held_;
+};
+
+// A script's lines.
+class Script {
+ public:
+  template <typename... Parts>
+  Script& Line(const Parts&... parts) {
+    ((text_ << parts << ' '), ...) << '\n';
+    return *this;
+  }
+  Script& Shot(const std::string& name) {
+    std::filesystem::create_directories(PICTURES);
+    return Line("shot", std::string(PICTURES) + "/" + name + ".png");
+  }
+  std::string GetText() const { return "window \"Quadrane\"\n" + text_.str(); }
+
+ private:
+  std::ostringstream text_;
+};
+
+}  // namespace Project

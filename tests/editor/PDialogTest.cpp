@@ -1,0 +1,132 @@
+#include <gtest/gtest.h>
+
+#include "EditorSession.h"
+#include "editor/EditorIDs.h"
+#include "editor/StoredPlanes.h"
+#include "engine/image/Progress.h"
+#include "framework/draw/CDrawTools.h"
+#include "framework/panes/CPushButton.h"
+
+namespace Project {
+namespace {
+
+using namespace Vantor;
+using Calvora::ToolID;
+
+class DialogTest : public testing::Test {
+ protected:
+  DialogTest() { dialog.SetMinimumSize(300, 200); }
+
+  void CoverWithPlane() { GetData().NotifyToolDoubleClick(ToolID::kCreatePlane); }
+  Calvora::DocumentData& GetData() { return host.document.GetData(); }
+  std::size_t CountPlanes() { return GetData().GetSurfacesModeManager()->GetSurfaces().size(); }
+  void Send(CObjID command) { dialog.DispatchCommand(CCommandMessage(command)); }
+
+  TestHost host;
+  EditorSession session{host};
+  PDialog& dialog = session.GetDialog();
+};
+
+TEST_F(DialogTest, EnterStoresOnlyAnEdit) {
+  session.Key(VK_RETURN);
+  EXPECT_FALSE(dialog.IsCloseRequested());
+  CoverWithPlane();
+  host.storeFails = true;
+  session.Key(VK_RETURN);
+  EXPECT_FALSE(dialog.IsCloseRequested());
+  EXPECT_EQ(session.notices.size(), 1U);
+  host.storeFails = false;
+  session.Key(VK_RETURN);
+  EXPECT_TRUE(dialog.IsCloseRequested());
+  EXPECT_FALSE(host.stored.empty());
+}
+
+TEST_F(DialogTest, EscapeStoresNothing) {
+  CoverWithPlane();
+  session.Key(VK_ESCAPE);
+  EXPECT_TRUE(dialog.IsCloseRequested());
+  EXPECT_TRUE(host.stored.empty());
+}
+
+TEST_F(DialogTest, ResetGoesBackToTheHostsDocument) {
+  CoverWithPlane();
+  host.StoreDocument();
+  CoverWithPlane();
+  host.readFails = true;
+  EXPECT_THROW(dialog.Reset(), std::runtime_error);
+  EXPECT_EQ(CountPlanes(), 2U);
+  EXPECT_TRUE(GetData().GetUndoer().CanUndo());
+
+  host.readFails = false;
+  dialog.Reset();
+  EXPECT_EQ(CountPlanes(), 1U);
+  EXPECT_FALSE(GetData().GetUndoer().HasChanges());
+  EXPECT_EQ(session.GetCanvas().GetZoom(), 1);
+  session.Settle();
+  EXPECT_EQ(session.CountLeftovers(), 0U);
+}
+
+TEST_F(DialogTest, ObeysTheZoomMenu) {
+  const double factors[] = {0.0625, 0.125, 0.25, 1.0 / 3, 0.5, 2.0 / 3, 1,  2,
+                            3,      4,     6,    8,       10,  12,      16, 1};
+  std::uint32_t command = kZoomCommands.GetValue();
+  for (const double factor : factors) {
+    Send(CObjID(command++));
+    EXPECT_EQ(session.GetCanvas().GetZoom(), factor);
+  }
+  session.GetCanvas().SetZoom(5);
+  Send(CObjID(command++));  // fit in view
+  EXPECT_EQ(session.GetCanvas().GetZoom(), 1);
+  Send(CObjID(command));  // fit on screen
+  const CRect frame = dialog.GetFrameRect();
+  EXPECT_EQ(frame, (CRect{2, 2, 1038, 858}));
+
+  // A person finds 200 % below 100 % and a line.
+  dialog.GetZoomMenu().UpdateStatus(false, false);
+  EXPECT_EQ(dialog.GetZoomMenu().GetItemCount(), 21U);
+  EXPECT_EQ(dialog.GetZoomMenu().GetItem(9)->GetText(), CString("200%"));
+}
+
+TEST_F(DialogTest, CancelButtonFollowsTheKeys) {
+  CPane* column = new CPane(&dialog, {800, 0, 1000, 100}, 0, 0, CObjID());  // the dialog owns them
+  auto* button = new CPushButton(column, {10, 10, 110, 40}, 0, 0, kCancelButton,
+                                 *CDrawTools::Get()->GetUIFont(), "Cancel", false, true);
+  const auto labelWith = [&](WORD key) {
+    session.Hold(key);
+    session.Wait(100);
+    session.Settle();
+    const CString text = button->GetText();
+    session.Let(key);
+    return text;
+  };
+  EXPECT_EQ(labelWith(VK_MENU), CString("Reset"));
+  EXPECT_EQ(labelWith(VK_CONTROL), CString("Default"));
+  EXPECT_EQ(labelWith(VK_SHIFT), CString("Cancel"));
+
+  // Nobody can interrupt what takes long.
+  {
+    Calvora::Progress progress;
+    session.Wait(900);
+    progress.SetValue(0.3);
+    EXPECT_TRUE(button->IsActive());
+    session.Wait(200);
+    progress.SetValue(0.4);
+    EXPECT_FALSE(button->IsActive());
+  }
+  EXPECT_TRUE(button->IsActive());
+}
+
+// Planes that a newer program can't be told about are worth a word to the user.
+TEST(StoredPlanes, SaysWhenTheyWereConverted) {
+  TestHost host;
+  host.document.GetData().SetSavedPlanes("202\n");
+  Script script;
+  script.Shot("dialog-unsupported-planes").Line("key Enter").Line("key Escape");
+  EditorDesktop desktop(host, {1000, 800}, script.GetText());
+  desktop.GetDialog().Open();
+  ReadStoredPlanes(host.document, &desktop.GetDialog());
+  desktop.GetDialog().Run();
+}
+
+}  // namespace
+}  // namespace Project
