@@ -54,7 +54,12 @@ function(add_test_program folder)
   target_compile_definitions(${program} PRIVATE
     TEST_DATA="${CMAKE_SOURCE_DIR}/tests/${folder}"
     PICTURES="${CMAKE_SOURCE_DIR}/build/pictures")
-  add_test(NAME ${folder} COMMAND ${program} --gtest_brief=1)
+  # In four parts, which run side by side.
+  foreach(part RANGE 3)
+    add_test(NAME ${folder}/${part} COMMAND ${program} --gtest_brief=1)
+    set_tests_properties(${folder}/${part} PROPERTIES
+      ENVIRONMENT "GTEST_TOTAL_SHARDS=4;GTEST_SHARD_INDEX=${part}")
+  endforeach()
   include(${CMAKE_SOURCE_DIR}/tests/${folder}/Library.cmake OPTIONAL)
 endfunction()
 

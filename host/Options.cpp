@@ -5,6 +5,39 @@
 
 namespace {
 
+constexpr char kUsage[] =
+    "usage: run [-o FILE] [--selection MASK.png] [--script FILE] [--print-resource TYPE] PHOTO.png"
+    " | --about | --print-properties";
+
+struct ValueOption {
+  const char* name;
+  std::string Options::*value;
+  const char* what;
+};
+constexpr ValueOption kValueOptions[] = {
+    {"-o", &Options::output, "a file name"},
+    {"--script", &Options::script, "a file name"},
+    {"--selection", &Options::selection, "a file name"},
+    {"--print-resource", &Options::printResource, "a type of four characters"},
+};
+
+struct Switch {
+  const char* name;
+  bool Options::*value;
+};
+constexpr Switch kSwitches[] = {
+    {"--about", &Options::about},
+    {"--print-properties", &Options::printProperties},
+};
+
+template <typename Table>
+auto Find(const Table& table, const std::string& name) -> decltype(&table[0]) {
+  for (const auto& entry : table) {
+    if (name == entry.name) return &entry;
+  }
+  return nullptr;
+}
+
 std::string EditedName(const std::filesystem::path& photograph) {
   std::filesystem::path name = photograph;
   name.replace_filename(photograph.stem().string() + "-edited.png");
@@ -18,29 +51,26 @@ Options Options::Parse(int count, char** arguments) {
   bool onlyNames = false;
   for (int i = 1; i < count; ++i) {
     const std::string argument = arguments[i];
-    std::string* value = nullptr;
-    if (!onlyNames && argument == "--") {
+    const bool isOption = !onlyNames && argument.size() > 1 && argument[0] == '-';
+    if (isOption && argument == "--") {
       onlyNames = true;
-      continue;
-    }
-    if (!onlyNames && argument == "-o") {
-      value = &options.output;
-    } else if (!onlyNames && argument == "--script") {
-      value = &options.script;
-    } else if (!onlyNames && argument.size() > 1 && argument[0] == '-') {
+    } else if (const ValueOption* option = isOption ? Find(kValueOptions, argument) : nullptr) {
+      if (++i == count) throw std::runtime_error(argument + " needs " + option->what);
+      options.*option->value = arguments[i];
+    } else if (const Switch* flag = isOption ? Find(kSwitches, argument) : nullptr) {
+      options.*flag->value = true;
+    } else if (isOption) {
       throw std::runtime_error("unknown option " + argument);
-    }
-    if (value) {
-      if (++i == count) throw std::runtime_error(argument + " needs a file name");
-      *value = arguments[i];
     } else if (options.photograph.empty()) {
       options.photograph = argument;
     } else {
       throw std::runtime_error("one picture at a time, please");
     }
   }
-  if (options.photograph.empty()) {
-    throw std::runtime_error("usage: run [-o FILE] [--script FILE] PHOTO.png");
+  if (options.about || options.printProperties) return options;
+  if (options.photograph.empty()) throw std::runtime_error(kUsage);
+  if (!options.printResource.empty() && options.printResource.size() != 4) {
+    throw std::runtime_error("--print-resource needs a type of four characters");
   }
   if (options.output.empty()) options.output = EditedName(options.photograph);
 

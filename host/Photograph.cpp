@@ -1,57 +1,153 @@
 #include "host/Photograph.h"
 
-#include <png.h>
+#include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <cstdio>
 #include <cstring>
+#include <filesystem>
 #include <memory>
 #include <new>
 #include <stdexcept>
 
+#include "host/PngCodec.h"
+
 namespace {
+
+constexpr std::size_t kSignatureSize = 8;
+constexpr std::size_t kChunkHeader = 8;  // length and type
+constexpr std::size_t kChunkEnd = 4;     // checksum
+
+// Private, and of no use to a program that has changed the pixels without knowing it.
+constexpr char kResourceChunk[] = "caRS";
 
 struct CloseFile {
   void operator()(std::FILE* file) const { std::fclose(file); }
 };
+using File = std::unique_ptr<std::FILE, CloseFile>;
 
-struct FreeImage {
-  void operator()(png_image* image) const { png_image_free(image); }
-};
+std::runtime_error Error(const std::string& path, const std::string& reason) {
+  return std::runtime_error(path + ": " + reason);
+}
+
+std::string ReadAll(const std::string& path) {
+  const File file(std::fopen(path.c_str(), "rb"));
+  if (!file) throw Error(path, std::strerror(errno));
+  std::string bytes;
+  char buffer[1 << 16];
+  while (const std::size_t count = std::fread(buffer, 1, sizeof buffer, file.get())) {
+    bytes.append(buffer, count);
+  }
+  if (std::ferror(file.get())) throw Error(path, std::strerror(errno));
+  return bytes;
+}
+
+std::uint32_t ReadNumber(const std::string& bytes, std::size_t at) {
+  std::uint32_t number = 0;
+  for (int i = 0; i < 4; ++i) number = number << 8 | static_cast<std::uint8_t>(bytes[at + i]);
+  return number;
+}
+
+// Calls visit(type, chunk) for each chunk of a sound file.
+template <typename Visit>
+void ForEachChunk(const std::string& file, Visit visit) {
+  for (std::size_t at = kSignatureSize; at + kChunkHeader + kChunkEnd <= file.size();) {
+    const std::size_t size =
+        std::min<std::size_t>(kChunkHeader + ReadNumber(file, at) + kChunkEnd, file.size() - at);
+    visit(file.substr(at + 4, 4), file.substr(at, size));
+    at += size;
+  }
+}
+
+// Sorts out what the file holds besides its pixels.
+void KeepChunks(const std::string& file, Photograph& photograph, bool turnsKeyIntoAlpha) {
+  bool sawPixels = false;
+  ForEachChunk(file, [&](const std::string& type, std::string chunk) {
+    if (type == "IDAT") sawPixels = true;
+    if (type == "IHDR" || type == "IDAT" || type == "IEND") return;
+    if (turnsKeyIntoAlpha && (type == "tRNS" || type == "sBIT")) return;
+    if (type == kResourceChunk) {
+      const std::string data = chunk.substr(kChunkHeader, chunk.size() - kChunkHeader - kChunkEnd);
+      if (data.size() >= 4) photograph.resources.push_back({data.substr(0, 4), data.substr(4)});
+      return;
+    }
+    (sawPixels ? photograph.chunksAfter : photograph.chunksBefore).push_back(std::move(chunk));
+  });
+}
+
+void WriteAll(const std::string& path, const std::string& bytes) {
+  const std::string unfinished = path + "." + std::to_string(getpid()) + ".part";
+  std::string reason;
+  {
+    File file(std::fopen(unfinished.c_str(), "wb"));
+    if (!file) throw Error(path, std::strerror(errno));
+    if (std::fwrite(bytes.data(), 1, bytes.size(), file.get()) != bytes.size() ||
+        std::fflush(file.get()) != 0) {
+      reason = std::strerror(errno);
+    }
+  }
+  if (reason.empty() && std::rename(unfinished.c_str(), path.c_str()) != 0) {
+    reason = std::strerror(errno);
+  }
+  if (reason.empty()) return;
+  std::remove(unfinished.c_str());
+  throw Error(path, reason);
+}
 
 }  // namespace
 
 Photograph Photograph::Read(const std::string& path) {
-  const auto fail = [&](const std::string& reason) {
-    return std::runtime_error(path + ": " + reason);
-  };
-  const std::unique_ptr<std::FILE, CloseFile> file(std::fopen(path.c_str(), "rb"));
-  if (!file) throw fail(std::strerror(errno));
-
-  png_byte signature[8];
-  const std::size_t length = std::fread(signature, 1, sizeof signature, file.get());
-  if (std::ferror(file.get())) throw fail(std::strerror(errno));
-  if (length != sizeof signature || png_sig_cmp(signature, 0, length) != 0) {
-    throw fail("not a PNG picture");
-  }
-  std::rewind(file.get());
-
-  png_image image{};
-  image.version = PNG_IMAGE_VERSION;
-  const std::unique_ptr<png_image, FreeImage> guard(&image);
-  const auto damaged = [&] {
-    return fail(std::string("damaged PNG picture (") + image.message + ")");
-  };
-  if (!png_image_begin_read_from_stdio(&image, file.get())) throw damaged();
-  image.format = PNG_FORMAT_BGRA;
-
-  Photograph photograph{static_cast<int>(image.width), static_cast<int>(image.height), {}};
+  const std::string file = ReadAll(path);
+  if (!IsPng(file)) throw Error(path, "not a PNG picture");
   try {
-    photograph.pixels.resize(static_cast<std::size_t>(image.width) * image.height);
+    Photograph photograph;
+    const bool hasColorKey = DecodePng(file, photograph);
+    KeepChunks(file, photograph, hasColorKey);
+    return photograph;
   } catch (const std::bad_alloc&) {
-    throw fail("too large a picture");
+    throw Error(path, "too large a picture");
+  } catch (const PngError& error) {
+    throw Error(path, std::string("damaged PNG picture (") + error.what() + ")");
   }
-  const png_color white{255, 255, 255};
-  if (!png_image_finish_read(&image, &white, photograph.pixels.data(), 0, nullptr)) throw damaged();
-  return photograph;
+}
+
+void Photograph::Write(const std::string& path) const {
+  const std::string encoded = EncodePng(*this);
+  std::string file = encoded.substr(0, kSignatureSize);
+  bool sawPixels = false;
+  ForEachChunk(encoded, [&](const std::string& type, const std::string& chunk) {
+    if (type == "IDAT" && !sawPixels) {
+      sawPixels = true;
+      for (const std::string& kept : chunksBefore) file += kept;
+    }
+    if (type == "IEND") {
+      for (const std::string& kept : chunksAfter) file += kept;
+      for (const Resource& resource : resources) {
+        file += MakePngChunk(kResourceChunk, resource.type + resource.data);
+      }
+    }
+    file += chunk;
+  });
+  WriteAll(path, file);
+}
+
+std::vector<std::uint32_t> Photograph::MakePreview() const {
+  const std::size_t count = std::size_t(width) * height;
+  const std::size_t sampleSize = depth / 8;
+  // The more significant byte of a sample, in the machine's order.
+  const auto plane = [&](std::size_t index) { return planes[index].data() + sampleSize - 1; };
+  const std::uint8_t* red = plane(0);
+  const std::uint8_t* green = plane(isColor ? 1 : 0);
+  const std::uint8_t* blue = plane(isColor ? 2 : 0);
+  const std::uint8_t* alpha = hasAlpha ? plane(planes.size() - 1) : nullptr;
+
+  std::vector<std::uint32_t> pixels(count);
+  for (std::size_t i = 0; i < count; ++i) {
+    const std::size_t at = i * sampleSize;
+    const std::uint32_t a = alpha ? alpha[at] : 255;
+    const auto onWhite = [a](std::uint32_t c) { return (c * a + (255 - a) * 255) / 255; };
+    pixels[i] = 0xFF000000 | onWhite(red[at]) << 16 | onWhite(green[at]) << 8 | onWhite(blue[at]);
+  }
+  return pixels;
 }

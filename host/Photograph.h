@@ -1,4 +1,4 @@
-// A picture file in memory.
+// A PNG file in memory: its samples, plane by plane, and everything else that the file holds.
 #pragma once
 
 #include <cstdint>
@@ -8,8 +8,31 @@
 struct Photograph {
   int width = 0;
   int height = 0;
-  std::vector<std::uint32_t> pixels;  // opaque, blue in the lowest byte, rows from the top
+  int depth = 8;         // bits a sample: 8 or 16
+  bool isColor = false;  // red, green and blue, rather than grey
+  bool isIndexed = false;
+  bool hasAlpha = false;
+
+  // The colours, then alpha. Samples are the file's own; those of 16 bits in the machine's order.
+  std::vector<std::vector<std::uint8_t>> planes = {};
+
+  // The file's chunks but for the pixels, whole, in their order: those before and after the pixels.
+  std::vector<std::string> chunksBefore = {};
+  std::vector<std::string> chunksAfter = {};
+
+  // What a program keeps in the file for itself: each has a type of four characters.
+  struct Resource {
+    std::string type;
+    std::string data;
+  };
+  std::vector<Resource> resources = {};
 
   // Throws std::runtime_error, with a text for the user, unless all of the file is a sound PNG.
   static Photograph Read(const std::string& path);
+
+  // A file that is there already is replaced only when the new one is complete. Throws as Read.
+  void Write(const std::string& path) const;
+
+  // Blue in the lowest byte, on white.
+  std::vector<std::uint32_t> MakePreview() const;
 };

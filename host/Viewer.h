@@ -1,7 +1,24 @@
-// A window that shows a photograph as it is.
+// The host's main window: the document as it is, behind the filter's windows.
 #pragma once
 
-#include "host/Photograph.h"
+#include <memory>
+#include <string>
 
-// Returns when the user has closed the window, with Escape or its close box.
-void ShowPhotograph(const Photograph& photograph, const std::string& title);
+#include "host/Photograph.h"
+#include "platform/Types.h"
+
+class Viewer {
+ public:
+  Viewer(const Photograph& photograph, const std::string& title);
+  ~Viewer();
+  Viewer(const Viewer&) = delete;
+  Viewer& operator=(const Viewer&) = delete;
+
+  HWND GetWindow() const { return window_; }
+
+ private:
+  struct Picture;
+
+  std::unique_ptr<Picture> picture_;
+  HWND window_;
+};

@@ -1,11 +1,15 @@
-// Opens a photograph on the desktop, for a person at the screen or for a script.
+// Opens a photograph on the desktop and runs the filter on it, for a person at the screen or for a
+// script.
 
 #include <cstdio>
 #include <exception>
 #include <memory>
+#include <stdexcept>
 
+#include "host/FilterLibrary.h"
+#include "host/FilterSession.h"
+#include "host/KeptData.h"
 #include "host/Options.h"
-#include "host/Photograph.h"
 #include "host/Viewer.h"
 #include "platform/Clock.h"
 #include "platform/ScreenUser.h"
@@ -13,34 +17,121 @@
 
 namespace {
 
-constexpr int kBadInput = 2;
+enum ExitCode { kDone = 0, kCancelled = 1, kFailed = 2 };
 
-void Run(const Options& options) {
-  const Photograph photograph = Photograph::Read(options.photograph);
-  std::unique_ptr<Platform::ScriptUser> script;
-  std::unique_ptr<Platform::User> person;
-  if (!options.script.empty()) {
-    Platform::UseVirtualClock();
-    script = std::make_unique<Platform::ScriptUser>(options.script);
-    Platform::SetUser(script.get());
-  } else {
-    person = std::make_unique<Platform::ScreenUser>("Quadrane");
-    Platform::SetUser(person.get());
+// Whoever uses the desktop while this exists.
+class DesktopUser {
+ public:
+  explicit DesktopUser(const std::string& script) {
+    if (script.empty()) {
+      person_ = std::make_unique<Platform::ScreenUser>("Quadrane");
+      Platform::SetUser(person_.get());
+    } else {
+      Platform::UseVirtualClock();
+      script_ = std::make_unique<Platform::ScriptUser>(script);
+      Platform::SetUser(script_.get());
+    }
   }
-  std::fprintf(stderr, "Editing isn't there yet: the picture is only shown.\n");
-  ShowPhotograph(photograph, options.photograph);
-  if (script) script->Finish();
-  Platform::SetUser(nullptr);
+  ~DesktopUser() { Platform::SetUser(nullptr); }
+  DesktopUser(const DesktopUser&) = delete;
+  DesktopUser& operator=(const DesktopUser&) = delete;
+
+  // There are no more windows.
+  void Finish() {
+    if (script_) script_->Finish();
+  }
+
+ private:
+  std::unique_ptr<Platform::ScriptUser> script_;
+  std::unique_ptr<Platform::User> person_;
+};
+
+const char* GetErrorText(Canvara::Result error) {
+  switch (error) {
+    case Canvara::kMemoryFull:
+      return "there is not enough memory";
+    case Canvara::kBadParameter:
+      return "the filter and the host don't understand each other";
+    default:
+      return "the filter has failed";
+  }
+}
+
+ExitCode ToExitCode(Canvara::Result result) {
+  if (result == 0) return kDone;
+  if (result == 1 || result == Canvara::kUserCanceled) return kCancelled;
+  throw std::runtime_error(std::string(GetErrorText(result)) + " (" + std::to_string(result) + ")");
+}
+
+std::unique_ptr<Document> OpenDocument(const Options& options, const FilterLibrary& filter) {
+  auto document = std::make_unique<Document>(Photograph::Read(options.photograph));
+  if (!filter.GetProperties().Allows(document->GetMode())) {
+    throw std::runtime_error(options.photograph + ": " + filter.GetName() +
+                             " works on RGB pictures, and this one is " +
+                             (document->GetPhotograph().isIndexed ? "indexed" : "greyscale"));
+  }
+  if (!options.selection.empty()) {
+    try {
+      document->Select(Photograph::Read(options.selection));
+    } catch (const std::invalid_argument& error) {
+      throw std::runtime_error(options.selection + ": " + error.what());
+    }
+  }
+  return document;
+}
+
+void PrintResources(const Document& document, const std::string& type) {
+  Canvara::Code code = 0;
+  for (const char c : type) code = code << 8 | static_cast<std::uint8_t>(c);
+  for (int i = 1; i <= document.CountResources(code); ++i) {
+    const std::string data = Memory::GetBytes(document.GetResource(code, i));
+    std::fwrite(data.data(), 1, data.size(), stdout);
+  }
+}
+
+ExitCode Edit(const Options& options, const FilterLibrary& filter) {
+  const std::unique_ptr<Document> document = OpenDocument(options, filter);
+  DesktopUser user(options.script);
+  Canvara::Result result = 0;
+  {
+    const Viewer viewer(document->GetPhotograph(), options.photograph);
+    FilterSession session(filter.GetEntryPoint(), *document, viewer.GetWindow());
+    const std::string kept = KeptData::Read(filter.GetName());
+    if (!kept.empty()) session.SetKeptData(kept);
+    result = session.Run();
+    if (result == 0) {
+      document->Save(options.output);
+      KeptData::Write(filter.GetName(), session.GetKeptData());
+    }
+  }
+  user.Finish();
+  if (!options.printResource.empty()) PrintResources(*document, options.printResource);
+  return ToExitCode(result);
+}
+
+ExitCode ShowAbout(const Options& options, const FilterLibrary& filter) {
+  DesktopUser user(options.script);
+  const Canvara::Result result = FilterSession::CallAbout(filter.GetEntryPoint(), nullptr);
+  user.Finish();
+  return ToExitCode(result);
+}
+
+ExitCode Run(const Options& options) {
+  const FilterLibrary filter(FilterLibrary::GetDefaultPath());
+  if (options.printProperties) {
+    std::fputs(filter.GetProperties().Describe().c_str(), stdout);
+    return kDone;
+  }
+  return options.about ? ShowAbout(options, filter) : Edit(options, filter);
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
   try {
-    Run(Options::Parse(count, arguments));
-    return 0;
+    return Run(Options::Parse(count, arguments));
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
-    return kBadInput;
+    return kFailed;
   }
 }

@@ -19,10 +19,6 @@ struct Call {
   LPARAM lParam;
 
   HWND Handle() const { return window.handle; }
-  POINT Point() const {
-    return {static_cast<SHORT>(LOWORD(static_cast<ULONG_PTR>(lParam))),
-            static_cast<SHORT>(HIWORD(static_cast<ULONG_PTR>(lParam)))};
-  }
   LRESULT PassToParent() const {
     return SendMessageW(window.parent->handle, message, wParam, lParam);
   }
@@ -320,7 +316,7 @@ LRESULT DefWindowProcW(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) 
     case WM_MOUSEWHEEL:
       return window->IsChildStyle() ? call.PassToParent() : 0;
     case WM_NCHITTEST:
-      return PartAt(*window, call.Point());
+      return PartAt(*window, PointOf(lParam));
     case WM_NCLBUTTONDOWN:
       return PressFrame(call);
     case WM_NCLBUTTONDBLCLK:

@@ -4,7 +4,7 @@
 #include <utility>
 
 #include "platform/Activation.h"
-#include "platform/Drawing.h"
+#include "platform/DrawingObjects.h"
 #include "platform/MessageQueue.h"
 #include "platform/Monitors.h"
 #include "platform/Painting.h"
@@ -25,11 +25,6 @@ struct Composition {
 Composition& TheComposition() {
   static Composition& composition = *new Composition;
   return composition;
-}
-
-std::uint32_t BackgroundPixel() {
-  const COLORREF color = GetSysColor(COLOR_BACKGROUND);
-  return (color & 255) << 16 | (color & 0xFF00) | (color >> 16 & 255);
 }
 
 // Whatever the window and its children have drawn since the last time.
@@ -90,7 +85,7 @@ void Compose(Composition& composition) {
     uncovered.Subtract(frame);
   }
   damage.Intersect(uncovered);
-  FillPixels(surface, damage, BackgroundPixel());
+  FillPixels(surface, damage, PixelOf(GetSysColor(COLOR_BACKGROUND)));
   composition.changed.Unite(damage);
 }
 

@@ -44,9 +44,8 @@ Surface ClientPicture(HWND window);
 // queue. False when the window is disabled or gone.
 bool RequestClose(HWND window);
 
-// The cursor that the program has set, null for none, and where the mouse is.
+// The cursor that the program has set; null for none.
 HCURSOR PresentCursor();
-POINT MousePosition();
 
 // Whether the buttons are swapped for a left-handed user.
 void SetSwappedButtons(bool swapped);

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "platform/DrawingObjects.h"
+#include "platform/Rects.h"
 #include "platform/Surface.h"
 
 namespace Platform {
@@ -31,11 +32,6 @@ struct DrawingState {
 };
 
 inline RECT ToRect(const pixman_box32_t& box) { return {box.x1, box.y1, box.x2, box.y2}; }
-inline RECT IntersectionOf(const RECT& a, const RECT& b) {
-  return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right),
-          std::min(a.bottom, b.bottom)};
-}
-inline bool IsEmpty(const RECT& rect) { return rect.left >= rect.right || rect.top >= rect.bottom; }
 
 }  // namespace Platform
 
@@ -79,10 +75,7 @@ class Canvas {
   const Pixels& GetPixels() const { return pixels_; }
   POINT Offset() const { return toPixel_; }  // from logical coordinates
   POINT ToPixel(int x, int y) const { return {x + toPixel_.x, y + toPixel_.y}; }
-  RECT ToPixels(const RECT& rect) const {
-    return {rect.left + toPixel_.x, rect.top + toPixel_.y, rect.right + toPixel_.x,
-            rect.bottom + toPixel_.y};
-  }
+  RECT ToPixels(const RECT& rect) const { return Moved(rect, toPixel_); }
 
   // Calls visit(part) for every part of the rectangle that can be drawn on.
   template <class Visit>

@@ -20,7 +20,7 @@ const Drive* FindDrive(char letter);
 DWORD DriveBits();
 std::u16string CurrentFolder();
 
-FILETIME FileTimeOf(std::int64_t nanosecondsSince1970);
+FILETIME FileTimeOf(std::int64_t since1970);  // both in steps of 100 nanoseconds
 
 // Gives a text to a caller's buffer in the way of the Get...Directory functions.
 DWORD GiveText(std::u16string_view text, LPWSTR buffer, DWORD size);

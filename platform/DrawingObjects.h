@@ -94,6 +94,8 @@ struct BitmapObject : Platform::DrawingObject {
 
 namespace Platform {
 
+int KindOf(const Region& region);  // NULLREGION, SIMPLEREGION or COMPLEXREGION
+
 // A copy of the same depth and colours, stretched where the size is another. Null for want of
 // memory.
 HBITMAP CopyBitmap(const BitmapObject& bitmap, int width, int height);

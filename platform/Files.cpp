@@ -279,9 +279,9 @@ BOOL SetEndOfFile(HANDLE file) {
 
 // ---- Names in folders ---------------------------------------------------------------------------
 
-FILETIME Platform::FileTimeOf(std::int64_t nanosecondsSince1970) {
+FILETIME Platform::FileTimeOf(std::int64_t since1970) {
   constexpr std::int64_t kFrom1601To1970 = 116'444'736'000'000'000;
-  const std::int64_t time = nanosecondsSince1970 / 100 + kFrom1601To1970;
+  const std::int64_t time = since1970 + kFrom1601To1970;
   return {static_cast<DWORD>(time), static_cast<DWORD>(time >> 32)};
 }
 
@@ -296,7 +296,7 @@ BOOL GetFileAttributesExW(LPCWSTR path, GET_FILEEX_INFO_LEVELS level, void* data
     return Fail(ErrorOfPath(errno, linuxPath));
   }
   const auto timeOf = [](const statx_timestamp& time) {
-    return Platform::FileTimeOf(time.tv_sec * 1'000'000'000 + time.tv_nsec);
+    return Platform::FileTimeOf(time.tv_sec * 10'000'000 + time.tv_nsec / 100);
   };
   const bool isFolder = S_ISDIR(status.st_mode);
   const DWORD attributes = isFolder             ? FILE_ATTRIBUTE_DIRECTORY

@@ -40,6 +40,7 @@ struct Press {
 
 struct InputState {
   std::deque<InputEvent> events;
+  int eventsTaken = 0;
   POINT position{};
   KeyStates physical{};  // now; buttons as they are built into the mouse
   KeyStates seen{};      // of the messages taken so far; buttons as the user has set them up
@@ -269,13 +270,16 @@ enum class Fate { kPassedOver, kDropped, kFound };
 Fate Offer(std::size_t index, const MessageFilter& filter, bool take, MSG& message) {
   InputState& input = TheInput();
   const InputEvent event = input.events[index];
+  const int takenBefore = input.eventsTaken;
   const Target target = IsMouse(event) ? TargetOf(event) : Target{};
+  if (input.eventsTaken != takenBefore) return Fate::kDropped;  // by a window asked for its parts
   message = MessageFor(event, target);
   const bool receivable = CanReceive(event, message);
   if (receivable && !filter.Admits(message.hwnd, message.message)) return Fate::kPassedOver;
   if (receivable && !take) return Fate::kFound;
 
   input.events.erase(input.events.begin() + static_cast<std::ptrdiff_t>(index));
+  ++input.eventsTaken;
   Apply(input.seen, event.action, true);
   if (!receivable) {
     if (IsMouse(event) && !target.window) SetCursor(LoadCursorW(nullptr, IDC_ARROW));
@@ -368,7 +372,6 @@ void ForgetKeysHeld() {
 }
 
 HCURSOR PresentCursor() { return TheInput().cursor; }
-POINT MousePosition() { return TheInput().position; }
 
 void ResetInput() { TheInput() = {}; }
 

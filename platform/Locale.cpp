@@ -82,23 +82,20 @@ int CompareStringW(LCID, DWORD flags, LPCWSTR a, int aCount, LPCWSTR b, int bCou
                                  : CSTR_EQUAL;
 }
 
-namespace {
-
-std::u16string FromAnsiText(LPCSTR text, int count) {
-  if (count < 0) count = static_cast<int>(std::string_view(text).size());
-  std::u16string wide(static_cast<std::size_t>(count), 0);
-  if (count) MultiByteToWideChar(CP_ACP, 0, text, count, wide.data(), count);
-  return wide;
-}
-
-}  // namespace
-
 int CompareStringA(LCID locale, DWORD flags, LPCSTR a, int aCount, LPCSTR b, int bCount) {
   if (!a || !b || aCount < -1 || bCount < -1) return Fail(ERROR_INVALID_PARAMETER);
-  const std::u16string first = FromAnsiText(a, aCount);
-  const std::u16string second = FromAnsiText(b, bCount);
+  const auto widen = [](LPCSTR text, int count) {
+    return Platform::FromAnsi(count < 0 ? std::string_view(text)
+                                        : std::string_view(text, static_cast<std::size_t>(count)));
+  };
+  const std::u16string first = widen(a, aCount);
+  const std::u16string second = widen(b, bCount);
   return CompareStringW(locale, flags, first.data(), static_cast<int>(first.size()), second.data(),
                         static_cast<int>(second.size()));
+}
+
+bool Platform::SameName(std::u16string_view a, std::u16string_view b) {
+  return std::ranges::equal(a, b, {}, ToUpper, ToUpper);
 }
 
 char16_t Platform::ToUpper(char16_t unit) {
@@ -110,7 +107,7 @@ char16_t Platform::ToUpper(char16_t unit) {
 namespace {
 
 char ToUpperAnsi(char byte) {
-  const char16_t upper = Platform::ToUpper(FromAnsiText(&byte, 1)[0]);
+  const char16_t upper = Platform::ToUpper(Platform::FromAnsi({&byte, 1})[0]);
   char result;
   BOOL isMissing = FALSE;
   WideCharToMultiByte(CP_ACP, 0, &upper, 1, &result, 1, nullptr, &isMissing);

@@ -101,7 +101,7 @@ void MenuLoop::OpenSubMenu(bool selectFirst) {
     const bool fits = row.right + size.cx <= workArea.right;
     return POINT{fits ? row.right : row.left - size.cx, row.top - 3};
   });
-  if (selectFirst && !menu->entries.empty()) Select(open_.size() - 1, Top().Next(-1, 1), false);
+  if (selectFirst && !Top().Entries().empty()) Select(open_.size() - 1, Top().Next(-1, 1), false);
 }
 
 void MenuLoop::CloseDownTo(std::size_t count) {
@@ -216,7 +216,7 @@ void MenuLoop::Choose(bool byMouse) {
 void MenuLoop::HandleKey(int key) {
   PopupMenu& menu = Top();
   const std::size_t level = open_.size() - 1;
-  const bool empty = menu.Menu()->entries.empty();
+  const bool empty = menu.Entries().empty();
   switch (key) {
     case VK_DOWN:
       return empty ? void() : Select(level, menu.Next(menu.Selected(), 1), false);
@@ -249,7 +249,7 @@ void MenuLoop::HandleKey(int key) {
 
 // One entry with this mnemonic is chosen; among several the selection goes round.
 void MenuLoop::HandleCharacter(char16_t character) {
-  const auto& entries = Top().Menu()->entries;
+  const auto& entries = Top().Entries();
   const int count = static_cast<int>(entries.size());
   int matches = 0;
   int next = -1;

@@ -10,8 +10,8 @@ namespace {
 
 // Handles may outlive their menus: a menu dies with its parent menu or window.
 std::unordered_set<HMENU>& LiveMenus() {
-  static std::unordered_set<HMENU> menus;
-  return menus;
+  static auto* menus = new std::unordered_set<HMENU>;  // libraries leave after static objects
+  return *menus;
 }
 
 bool IsAlive(HMENU menu) { return LiveMenus().contains(menu); }
@@ -57,15 +57,6 @@ void ReadText(const std::u16string& text, MENUITEMINFOW& info) {
   }
   info.cch = static_cast<UINT>(text.copy(info.dwTypeData, info.cch - 1));
   info.dwTypeData[info.cch] = 0;
-}
-
-bool RemoveEntry(HMENU menu, UINT item, UINT flags, bool destroySubMenu) {
-  const Place place = Find(menu, item, flags & MF_BYPOSITION);
-  if (!place) return false;
-  const HMENU subMenu = place.Entry().subMenu;
-  place.menu->entries.erase(place.menu->entries.begin() + place.index);
-  if (subMenu && destroySubMenu) DestroyMenu(subMenu);
-  return true;
 }
 
 }  // namespace
@@ -117,9 +108,12 @@ BOOL InsertMenuW(HMENU menu, UINT item, UINT flags, UINT_PTR commandOrSubMenu, L
   return InsertMenuItemW(menu, item, (flags & MF_BYPOSITION) != 0, &info);
 }
 
-BOOL RemoveMenu(HMENU menu, UINT item, UINT flags) { return RemoveEntry(menu, item, flags, false); }
-
-BOOL DeleteMenu(HMENU menu, UINT item, UINT flags) { return RemoveEntry(menu, item, flags, true); }
+BOOL RemoveMenu(HMENU menu, UINT item, UINT flags) {
+  const Place place = Find(menu, item, flags & MF_BYPOSITION);
+  if (!place) return FALSE;
+  place.menu->entries.erase(place.menu->entries.begin() + place.index);
+  return TRUE;
+}
 
 int GetMenuItemCount(HMENU menu) {
   return IsAlive(menu) ? static_cast<int>(menu->entries.size()) : -1;

@@ -56,7 +56,6 @@ BOOL DestroyMenu(HMENU menu);  // with its sub-menus
 BOOL InsertMenuItemW(HMENU menu, UINT item, BOOL byPosition, const MENUITEMINFOW* info);
 BOOL InsertMenuW(HMENU menu, UINT item, UINT flags, UINT_PTR commandOrSubMenu, LPCWSTR text);
 BOOL RemoveMenu(HMENU menu, UINT item, UINT flags);  // leaves a sub-menu alive
-BOOL DeleteMenu(HMENU menu, UINT item, UINT flags);  // destroys it
 int GetMenuItemCount(HMENU menu);                    // -1 when there is no such menu
 BOOL GetMenuItemInfoW(HMENU menu, UINT item, BOOL byPosition, MENUITEMINFOW* info);
 BOOL SetMenuItemInfoW(HMENU menu, UINT item, BOOL byPosition, const MENUITEMINFOW* info);

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 
-#include "platform/DialogParts.h"
+#include "platform/ButtonLook.h"
 #include "platform/Dialogs.h"
 #include "platform/Drawing.h"
+#include "platform/Rects.h"
 #include "platform/Text.h"
 #include "platform/User.h"
-#include "platform/Windows.h"
 
 namespace Platform {
 namespace {
@@ -19,7 +19,6 @@ constexpr int kTextWidth = 400;  // longer lines are broken
 constexpr SIZE kButton{82, 24};
 constexpr int kButtonGap = 8;
 constexpr int kStripPadding = 11;
-constexpr LPCWSTR kClassName = u"#32770";
 
 struct ButtonLabel {
   int id;
@@ -66,7 +65,7 @@ std::u16string Plain(std::u16string_view label) {
 }  // namespace
 
 MessageBox::MessageBox(HWND owner, std::u16string text, std::u16string caption, UINT style)
-    : owner_(owner), text_(std::move(text)), caption_(std::move(caption)), style_(style) {
+    : ModalDialog(owner), text_(std::move(text)), caption_(std::move(caption)), style_(style) {
   const std::size_t set = style & 0xF;
   for (const auto& [id, label] : kButtonSets[set < std::size(kButtonSets) ? set : 0]) {
     buttons_.push_back({id, label});
@@ -75,44 +74,16 @@ MessageBox::MessageBox(HWND owner, std::u16string text, std::u16string caption, 
   focused_ = wanted < static_cast<int>(buttons_.size()) ? wanted : 0;
 }
 
-// The window still stands when a handler of the program has thrown.
-MessageBox::~MessageBox() {
-  if (IsWindow(window_)) DestroyWindow(window_);
-}
-
 int MessageBox::Run() {
-  Modality modality(owner_, style_ & MB_TASKMODAL);
-  if (!Open()) return 0;
+  if (style_ & MB_TASKMODAL) DisableAll();
+  const DialogFrame frame{
+      WS_POPUP | WS_CAPTION | (CancelId() ? WS_SYSMENU : 0),
+      WS_EX_DLGMODALFRAME | (style_ & MB_SYSTEMMODAL ? WS_EX_TOPMOST : 0),
+  };
+  if (!Open(caption_, Measure(), frame)) return 0;
   if (User* user = GetUser()) user->Notice(u"message box \"" + caption_ + u"\": " + text_);
-  Loop();
-  modality.End();
-  if (IsWindow(window_)) DestroyWindow(window_);
-  return result_;
-}
-
-bool MessageBox::Open() {
-  WNDCLASSW windowClass{};
-  windowClass.lpfnWndProc = WindowProcedure;
-  windowClass.cbWndExtra = sizeof(MessageBox*);
-  windowClass.hCursor = LoadCursorW(nullptr, IDC_ARROW);
-  windowClass.lpszClassName = kClassName;
-  RegisterClassW(&windowClass);  // fails when it is there already
-
-  const DWORD style = WS_POPUP | WS_CAPTION | (CancelId() ? WS_SYSMENU : 0);
-  const DWORD exStyle = WS_EX_DLGMODALFRAME | (style_ & MB_SYSTEMMODAL ? WS_EX_TOPMOST : 0);
-  const SIZE client = Measure();
-  RECT frame{0, 0, client.cx, client.cy};
-  AdjustWindowRectEx(&frame, style, FALSE, exStyle);
-  const int width = frame.right - frame.left;
-  const int height = frame.bottom - frame.top;
-  const POINT place = CentredOn(owner_, width, height);
-  window_ = CreateWindowExW(exStyle, kClassName, caption_.c_str(), style, place.x, place.y, width,
-                            height, owner_, nullptr, nullptr, nullptr);
-  if (!window_) return false;
-  SetWindowLongPtrW(window_, 0, reinterpret_cast<LONG_PTR>(this));
-  ShowWindow(window_, SW_SHOW);
-  SetFocus(window_);
-  return true;
+  ModalDialog::Run();
+  return result_ ? result_ : CancelId();
 }
 
 SIZE MessageBox::Measure() {
@@ -144,14 +115,14 @@ SIZE MessageBox::Measure() {
 }
 
 void MessageBox::UseAnswer() {
-  if (result_ != 0) return;
+  if (IsOver()) return;
   User* user = GetUser();
   const std::optional<std::u16string> answer = user ? user->TakeAnswer() : std::nullopt;
   if (!answer) return;
   const auto button = std::ranges::find(buttons_, Plain(*answer),
                                         [](const Button& known) { return Plain(known.label); });
   if (button != buttons_.end()) {
-    result_ = button->id;
+    Choose(button->id);
     return;
   }
   std::u16string names;
@@ -160,28 +131,8 @@ void MessageBox::UseAnswer() {
                      u"\", only " + names);
 }
 
-void MessageBox::Loop() {
-  MSG message;
-  for (UseAnswer(); result_ == 0 && IsWindow(window_); UseAnswer()) {
-    if (!GetMessageW(&message, nullptr, 0, 0)) {
-      PostQuitMessage(static_cast<int>(message.wParam));  // for the program's own loop
-      result_ = CancelId();
-      return;
-    }
-    TranslateMessage(&message);
-    DispatchMessageW(&message);
-  }
-}
-
-LRESULT CALLBACK MessageBox::WindowProcedure(HWND window, UINT message, WPARAM wParam,
-                                             LPARAM lParam) {
-  auto* box = reinterpret_cast<MessageBox*>(GetWindowLongPtrW(window, 0));
-  return box ? box->Handle(message, wParam, lParam)
-             : DefWindowProcW(window, message, wParam, lParam);
-}
-
 LRESULT MessageBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
-  const POINT point{static_cast<SHORT>(LOWORD(lParam)), static_cast<SHORT>(HIWORD(lParam))};
+  const POINT point = PointOf(lParam);
   const bool repeated = lParam & 1 << 30;
   switch (message) {
     case WM_PAINT:
@@ -190,27 +141,28 @@ LRESULT MessageBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     case WM_ERASEBKGND:
       return 1;
     case WM_ACTIVATE:
-      if (LOWORD(wParam) != WA_INACTIVE) SetFocus(window_);
+      if (LOWORD(wParam) != WA_INACTIVE) SetFocus(Window());
       return 0;
     case WM_COMMAND:
-      result_ = LOWORD(wParam);
+      Choose(LOWORD(wParam));
       return 0;
     case WM_CLOSE:
       Cancel();
       return 0;
     case WM_LBUTTONDOWN:
+    case WM_LBUTTONDBLCLK:
       if (const int index = ButtonAt(point); index >= 0) {
         Focus(index);
-        SetCapture(window_);
+        SetCapture(Window());
         PressTo(index, true);
       }
       return 0;
     case WM_MOUSEMOVE:
-      if (GetCapture() == window_) PressTo(pressed_, ButtonAt(point) == pressed_);
+      if (GetCapture() == Window()) PressTo(pressed_, ButtonAt(point) == pressed_);
       return 0;
     case WM_LBUTTONUP:
-      if (GetCapture() != window_) return 0;
-      if (pressed_ >= 0 && ButtonAt(point) == pressed_) result_ = buttons_[pressed_].id;
+      if (GetCapture() != Window()) return 0;
+      if (pressed_ >= 0 && ButtonAt(point) == pressed_) Choose(buttons_[pressed_].id);
       ReleaseCapture();
       return 0;
     case WM_CAPTURECHANGED:
@@ -221,8 +173,8 @@ LRESULT MessageBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
       if (!repeated) HandleKey(static_cast<int>(wParam));
       return 0;
     case WM_KEYUP:
-      if (wParam == VK_SPACE && pressed_ >= 0 && GetCapture() != window_) {
-        result_ = buttons_[pressed_].id;
+      if (wParam == VK_SPACE && pressed_ >= 0 && GetCapture() != Window()) {
+        Choose(buttons_[pressed_].id);
       }
       return 0;
     case WM_CHAR:
@@ -230,7 +182,7 @@ LRESULT MessageBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
       HandleMnemonic(static_cast<char16_t>(wParam));
       return 0;
     default:
-      return DefWindowProcW(window_, message, wParam, lParam);
+      return DefWindowProcW(Window(), message, wParam, lParam);
   }
 }
 
@@ -238,7 +190,7 @@ void MessageBox::HandleKey(int key) {
   const int count = static_cast<int>(buttons_.size());
   switch (key) {
     case VK_RETURN:
-      result_ = buttons_[focused_].id;
+      Choose(buttons_[focused_].id);
       return;
     case VK_ESCAPE:
       Cancel();
@@ -261,7 +213,7 @@ void MessageBox::HandleKey(int key) {
 
 void MessageBox::HandleMnemonic(char16_t character) {
   for (const Button& button : buttons_) {
-    if (button.label[0] == u'&' && button.label[1] == ToUpper(character)) result_ = button.id;
+    if (button.label[0] == u'&' && button.label[1] == ToUpper(character)) Choose(button.id);
   }
 }
 
@@ -270,17 +222,18 @@ int MessageBox::CancelId() const {
   return std::ranges::find(buttons_, IDCANCEL, &Button::id) != buttons_.end() ? IDCANCEL : 0;
 }
 
+void MessageBox::Choose(int id) {
+  result_ = id;
+  End();
+}
+
 void MessageBox::Cancel() {
-  if (const int id = CancelId()) result_ = id;
+  if (const int id = CancelId()) Choose(id);
 }
 
 int MessageBox::ButtonAt(POINT point) const {
   for (int i = 0; i < static_cast<int>(buttons_.size()); ++i) {
-    const RECT& rect = buttons_[i].rect;
-    if (point.x >= rect.left && point.x < rect.right && point.y >= rect.top &&
-        point.y < rect.bottom) {
-      return i;
-    }
+    if (Holds(buttons_[i].rect, point)) return i;
   }
   return -1;
 }
@@ -288,22 +241,22 @@ int MessageBox::ButtonAt(POINT point) const {
 void MessageBox::Focus(int index) {
   focused_ = index;
   pressed_ = -1;
-  InvalidateRect(window_, nullptr, FALSE);
+  Redraw();
 }
 
 void MessageBox::PressTo(int index, bool inside) {
   if (index == pressed_ && inside == pressedIn_) return;
   pressed_ = index;
   pressedIn_ = inside;
-  InvalidateRect(window_, nullptr, FALSE);
+  Redraw();
 }
 
 void MessageBox::Paint() {
   PAINTSTRUCT paint;
-  const HDC context = BeginPaint(window_, &paint);
+  const HDC context = BeginPaint(Window(), &paint);
   const int saved = SaveDC(context);
   RECT body{};
-  GetClientRect(window_, &body);
+  GetClientRect(Window(), &body);
   RECT strip = body;
   body.bottom = strip.top = stripTop_;
   FillRect(context, &body, GetSysColorBrush(COLOR_WINDOW));
@@ -318,11 +271,13 @@ void MessageBox::Paint() {
   SetTextColor(context, GetSysColor(COLOR_WINDOWTEXT));
   DrawTextW(context, text_.c_str(), -1, &textRect_, DT_WORDBREAK | DT_NOPREFIX);
   for (int i = 0; i < static_cast<int>(buttons_.size()); ++i) {
-    DrawPushButton(context, buttons_[i].rect, buttons_[i].label, i == focused_,
-                   i == pressed_ && pressedIn_);
+    DrawPushButton(context, buttons_[i].rect, buttons_[i].label,
+                   {.isDefault = i == focused_,
+                    .hasFocus = i == focused_,
+                    .isPushed = i == pressed_ && pressedIn_});
   }
   RestoreDC(context, saved);
-  EndPaint(window_, &paint);
+  EndPaint(Window(), &paint);
 }
 
 }  // namespace Platform

@@ -5,17 +5,14 @@
 #include <string>
 #include <vector>
 
-#include "platform/Types.h"
+#include "platform/ModalDialog.h"
 
 namespace Platform {
 
-class MessageBox {
+class MessageBox : ModalDialog {
  public:
   // The style is made of MB_ constants.
   MessageBox(HWND owner, std::u16string text, std::u16string caption, UINT style);
-  ~MessageBox();
-  MessageBox(const MessageBox&) = delete;
-  MessageBox& operator=(const MessageBox&) = delete;
 
   // Shows the box until a button is pressed and returns the button's identifier; 0 when it can't be
   // shown.
@@ -28,14 +25,10 @@ class MessageBox {
     RECT rect{};
   };
 
-  static LRESULT CALLBACK WindowProcedure(HWND, UINT message, WPARAM, LPARAM);
-  LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam);
+  LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;
+  void UseAnswer() override;
 
   SIZE Measure();
-  bool Open();
-  void Loop();
-  void UseAnswer();  // one that the user has prepared
-
   void Paint();
 
   void HandleKey(int key);
@@ -43,10 +36,10 @@ class MessageBox {
   int ButtonAt(POINT point) const;  // -1: none
   void Focus(int index);
   void PressTo(int index, bool inside);
+  void Choose(int id);
   void Cancel();
   int CancelId() const;  // 0: the box has no way out but its buttons
 
-  HWND owner_;
   std::u16string text_;
   std::u16string caption_;
   UINT style_;
@@ -54,7 +47,6 @@ class MessageBox {
   RECT textRect_{};
   int stripTop_ = 0;  // the buttons stand on a strip of their own
 
-  HWND window_ = nullptr;
   int focused_ = 0;
   int pressed_ = -1;        // held by the mouse or the space bar
   bool pressedIn_ = false;  // the mouse is still over it

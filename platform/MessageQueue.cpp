@@ -4,6 +4,7 @@
 #include <deque>
 #include <optional>
 #include <stdexcept>
+#include <utility>
 #include <vector>
 
 #include "platform/Clock.h"
@@ -30,6 +31,7 @@ struct Queue {
   UINT_PTR lastLooseTimer = 0;
   int sending = 0;  // window procedures that run now
   int idlePeeks = 0;
+  bool hasWaited = false;  // in GetMessageW, since the last look that found nothing
   int paintsInARow = 0;
   POINT position{};  // of the last message taken
   LONG time = 0;
@@ -139,6 +141,7 @@ void LetTimePass(std::uint64_t milliseconds) {
 }
 
 void WaitForMessage() {
+  TheQueue().hasWaited = true;
   const auto& timers = TheQueue().timers;
   if (timers.empty() && !GetUser()) {
     throw std::logic_error("The program waits for input, but the desktop has no user.");
@@ -218,6 +221,8 @@ BOOL PeekMessageW(MSG* message, HWND window, UINT first, UINT last, UINT flags) 
   const MessageFilter filter{window, first, last};
   if (FindMessage(filter, flags & PM_REMOVE, *message)) return TRUE;
   Queue& queue = TheQueue();
+  if (std::exchange(queue.hasWaited, false)) return FALSE;
+  // Whoever looks again and again shall not keep the processor busy.
   const bool othersWait = IsInputWaiting() || FindWindowToPaint(nullptr);
   if (!othersWait || ++queue.idlePeeks >= kPatience) LetTimePass(1);
   return FALSE;

@@ -16,6 +16,7 @@
 
 #include "platform/Disk.h"
 #include "platform/Failure.h"
+#include "platform/Unicode.h"
 
 using Platform::Fail;
 
@@ -98,13 +99,9 @@ ModuleRecord* FindModule(HMODULE module) {
   return isKnown ? module : Fail<ModuleRecord*>(ERROR_MOD_NOT_FOUND);
 }
 
-bool SameText(std::u16string_view a, std::u16string_view b) {
-  return std::ranges::equal(a, b, {}, Platform::ToUpper, Platform::ToUpper);
-}
-
 ModuleRecord* FindSystemLibrary(std::u16string_view name) {
   for (auto& [base, record] : Modules()) {
-    if (!record.systemName.empty() && SameText(record.systemName, name)) return &record;
+    if (!record.systemName.empty() && Platform::SameName(record.systemName, name)) return &record;
   }
   return nullptr;
 }
@@ -132,17 +129,21 @@ HMODULE GetModuleHandleW(LPCWSTR name) {
   for (auto& [base, record] : Modules()) {
     if (record.path.empty()) continue;
     const std::u16string path = Platform::FromLinuxPath(record.path);
-    if (SameText(std::u16string_view(path).substr(path.rfind(u'\\') + 1), name)) return &record;
+    if (Platform::SameName(std::u16string_view(path).substr(path.rfind(u'\\') + 1), name))
+      return &record;
   }
   return Fail<HMODULE>(ERROR_MOD_NOT_FOUND);
 }
 
-DWORD GetModuleFileNameW(HMODULE module, LPWSTR path, DWORD size) {
-  const ModuleRecord* record = FindModule(module);
-  if (!record) return 0;
-  const std::u16string text = record->systemName.empty()
-                                  ? Platform::FromLinuxPath(record->path)
-                                  : u"C:\\Windows\\System32\\" + record->systemName;
+namespace {
+
+std::u16string PathOf(const ModuleRecord& module) {
+  return module.systemName.empty() ? Platform::FromLinuxPath(module.path)
+                                   : u"C:\\Windows\\System32\\" + module.systemName;
+}
+
+template <typename Text>
+DWORD GivePath(const Text& text, typename Text::value_type* path, DWORD size) {
   if (!path || !size) return Fail<DWORD>(ERROR_INSUFFICIENT_BUFFER);
   const std::size_t count = std::min<std::size_t>(text.size(), size - 1);
   *std::copy_n(text.data(), count, path) = 0;
@@ -150,13 +151,21 @@ DWORD GetModuleFileNameW(HMODULE module, LPWSTR path, DWORD size) {
   return Fail(ERROR_INSUFFICIENT_BUFFER, size);
 }
 
+}  // namespace
+
+DWORD GetModuleFileNameW(HMODULE module, LPWSTR path, DWORD size) {
+  const ModuleRecord* record = FindModule(module);
+  return record ? GivePath(PathOf(*record), path, size) : 0;
+}
+
 DWORD GetModuleFileNameA(HMODULE module, LPSTR path, DWORD size) {
-  std::u16string wide(4096, 0);
-  wide.resize(GetModuleFileNameW(module, wide.data(), static_cast<DWORD>(wide.size())));
-  if (wide.empty()) return 0;
-  const int written = WideCharToMultiByte(CP_ACP, 0, wide.c_str(), -1, path, static_cast<int>(size),
-                                          nullptr, nullptr);
-  return written ? static_cast<DWORD>(written - 1) : 0;
+  const ModuleRecord* record = FindModule(module);
+  if (!record) return 0;
+  const std::u16string wide = PathOf(*record);
+  std::string text(wide.size(), 0);
+  const int length = static_cast<int>(wide.size());
+  WideCharToMultiByte(CP_ACP, 0, wide.data(), length, text.data(), length, nullptr, nullptr);
+  return GivePath(text, path, size);
 }
 
 HMODULE LoadLibraryW(LPCWSTR path) {

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <utility>
 
-#include "platform/Drawing.h"
+#include "platform/DrawingObjects.h"
 #include "platform/Failure.h"
 
 namespace Platform {
@@ -77,8 +77,8 @@ HDC ContextOf(Window& window) {
   if (!window.context) {
     window.context = CreateWindowContext();
     Aim(window);
-  } else if (window.contextHolders == 0 && window.windowClass &&
-             !(window.windowClass->info.style & CS_OWNDC)) {
+  } else if (window.contextHolders == 0 &&
+             !(window.windowClass && window.windowClass->info.style & CS_OWNDC)) {
     ResetWindowContext(window.context);
   }
   return window.context;
@@ -137,11 +137,6 @@ HWND FindToPaint(Window& window) {
   return nullptr;
 }
 
-int KindOf(const Region& region) {
-  if (region.IsEmpty()) return NULLREGION;
-  return region.Boxes().size() == 1 ? SIMPLEREGION : COMPLEXREGION;
-}
-
 void Redraw(Window& window, const Region& clientArea, UINT flags);
 
 void RedrawChildren(Window& window, const Region& clientArea, UINT flags) {
@@ -176,10 +171,9 @@ void FitSurface(Window& window) {
   const int width = window.style & WS_VISIBLE ? window.Width() : 0;
   const int height = window.style & WS_VISIBLE ? window.Height() : 0;
   if (surface.width == width && surface.height == height) return;
-  const COLORREF face = GetSysColor(COLOR_BTNFACE);
-  const std::uint32_t blank = (face & 255) << 16 | (face & 0xFF00) | (face >> 16 & 255);
   Surface fitted{width, height, {}};
-  fitted.pixels.assign(static_cast<std::size_t>(width) * height, blank);
+  fitted.pixels.assign(static_cast<std::size_t>(width) * height,
+                       PixelOf(GetSysColor(COLOR_BTNFACE)));
   for (int y = 0; y < std::min(height, surface.height); ++y) {
     std::copy_n(surface.Row(y), std::min(width, surface.width), fitted.Row(y));
   }

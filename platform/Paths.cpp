@@ -74,10 +74,6 @@ std::string ToLinuxName(std::u16string_view name) {
   return result;
 }
 
-bool SameName(std::u16string_view a, std::u16string_view b) {
-  return std::ranges::equal(a, b, {}, ToUpper, ToUpper);
-}
-
 bool Exists(const std::string& path) {
   struct stat status;
   return lstat(path.c_str(), &status) == 0;
@@ -137,17 +133,19 @@ void AddDrivesOfEnvironment(std::map<char, Drive>& drives) {
 }
 
 std::map<char, Drive>& Drives() {
-  static std::map<char, Drive> drives = [] {
-    std::map<char, Drive> initial;
+  // Never destroyed: libraries may still write files while the program ends.
+  static auto* drives = [] {
+    auto* made = new std::map<char, Drive>;
+    std::map<char, Drive>& initial = *made;
     AddDrivesOfEnvironment(initial);
     const std::string system = DataFolder() + "/C";
     MakePrivateFolder(system);
     initial['C'] = {.root = system, .label = u"System"};
     // Remote, so that nobody looks for room for temporary files in the root folder.
     initial['Z'] = {.root = "/", .type = DRIVE_REMOTE, .label = u"Linux"};
-    return initial;
+    return made;
   }();
-  return drives;
+  return *drives;
 }
 
 // ---- Paths --------------------------------------------------------------------------------------
@@ -196,12 +194,12 @@ bool IsInside(std::string_view path, std::string_view root) {
 }  // namespace
 
 const std::string& DataFolder() {
-  static const std::string folder = [] {
-    std::string path = FindDataFolder();
-    MakePrivateFolder(path);
+  static const auto* folder = [] {
+    const auto* path = new std::string(FindDataFolder());
+    MakePrivateFolder(*path);
     return path;
   }();
-  return folder;
+  return *folder;
 }
 
 const Drive* FindDrive(char letter) {

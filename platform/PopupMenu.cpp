@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "platform/Drawing.h"
+#include "platform/Rects.h"
 #include "platform/Windows.h"
 
 namespace Platform {
@@ -45,6 +46,7 @@ RECT WorkAreaAt(POINT point) {
 }  // namespace
 
 PopupMenu::PopupMenu(HMENU menu, HWND owner, POINT near, const Placer& placer) : menu_(menu) {
+  if (GetMenuItemCount(menu) > 0) entries_ = menu->entries;
   WNDCLASSW windowClass{};
   windowClass.style = CS_SAVEBITS;
   windowClass.lpfnWndProc = WindowProcedure;
@@ -102,7 +104,7 @@ SIZE PopupMenu::Measure() {
 
   int shortcutWidth = 0;
   int top = 0;
-  for (const MenuRecord::Entry& entry : menu_->entries) {
+  for (const MenuRecord::Entry& entry : entries_) {
     const int height = entry.IsSeparator() ? kSeparatorHeight : metrics.tmHeight + 2 * kRowPadding;
     rows_.push_back({top, height});
     top += height;
@@ -120,8 +122,7 @@ SIZE PopupMenu::Measure() {
 bool PopupMenu::Contains(POINT screenPoint) const {
   RECT rect{};
   GetWindowRect(window_, &rect);
-  return screenPoint.x >= rect.left && screenPoint.x < rect.right && screenPoint.y >= rect.top &&
-         screenPoint.y < rect.bottom;
+  return Holds(rect, screenPoint);
 }
 
 int PopupMenu::EntryAt(POINT screenPoint) const {
@@ -130,11 +131,7 @@ int PopupMenu::EntryAt(POINT screenPoint) const {
   ScreenToClient(window_, &point);
   if (point.y < kBorder || point.y >= kBorder + VisibleHeight()) return -1;
   for (int i = 0; i < static_cast<int>(rows_.size()); ++i) {
-    const RECT rect = RectOfEntry(i);
-    if (point.x >= rect.left && point.x < rect.right && point.y >= rect.top &&
-        point.y < rect.bottom) {
-      return Entry(i).IsSeparator() ? -1 : i;
-    }
+    if (Holds(RectOfEntry(i), point)) return Entry(i).IsSeparator() ? -1 : i;
   }
   return -1;
 }
@@ -147,10 +144,9 @@ RECT PopupMenu::RectOfEntry(int index) const {
 }
 
 RECT PopupMenu::ScreenRectOfEntry(int index) const {
-  RECT rect = RectOfEntry(index);
   POINT corner{};
   ClientToScreen(window_, &corner);
-  return {rect.left + corner.x, rect.top + corner.y, rect.right + corner.x, rect.bottom + corner.y};
+  return Moved(RectOfEntry(index), corner);
 }
 
 int PopupMenu::VisibleHeight() const {

@@ -1,4 +1,5 @@
-// One pop-up window that shows a menu. It draws, measures and finds entries; MenuLoop in
+// One pop-up window that shows a menu, as it is when it opens: the program may change or destroy it
+// meanwhile. The window draws, measures and finds entries; MenuLoop in
 // MenuTracking.cpp moves through them.
 #pragma once
 
@@ -26,7 +27,8 @@ class PopupMenu {
   bool Contains(POINT screenPoint) const;
   int EntryAt(POINT screenPoint) const;  // -1: none
   RECT ScreenRectOfEntry(int index) const;
-  const MenuRecord::Entry& Entry(int index) const { return menu_->entries[index]; }
+  const std::vector<MenuRecord::Entry>& Entries() const { return entries_; }
+  const MenuRecord::Entry& Entry(int index) const { return entries_[index]; }
 
   int Selected() const { return selected_; }  // -1: none
   void Select(int index);                     // scrolls there
@@ -50,6 +52,7 @@ class PopupMenu {
   void ScrollTo(int scroll);
 
   HMENU menu_;
+  std::vector<MenuRecord::Entry> entries_;
   HWND window_ = nullptr;
   std::vector<Row> rows_;
   int labelWidth_ = 0;

@@ -12,7 +12,7 @@ namespace Platform {
 class Region {
  public:
   Region() { pixman_region32_init(&region_); }
-  explicit Region(const RECT& rect);  // empty when the rectangle is
+  explicit Region(const RECT& rect);                       // empty when the rectangle is
   explicit Region(std::span<const pixman_box32_t> boxes);  // in any order, may overlap
   Region(const Region& other) : Region() { *this = other; }
   Region(Region&& other) noexcept;

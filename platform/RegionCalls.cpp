@@ -9,11 +9,6 @@ namespace {
 // Coordinates beyond it mean nothing to the drawing calls.
 constexpr RECT kDrawingSpace{-(1 << 27), -(1 << 27), 1 << 27, 1 << 27};
 
-int KindOf(const Region& region) {
-  const std::size_t boxes = region.Boxes().size();
-  return boxes == 0 ? NULLREGION : boxes == 1 ? SIMPLEREGION : COMPLEXREGION;
-}
-
 HRGN MakeRegion(Region region) {
   auto object = std::make_shared<RegionObject>();
   object->region = std::move(region);
@@ -29,6 +24,11 @@ Region RectRegion(int left, int top, int right, int bottom) {
 }  // namespace
 
 Region& Platform::RegionOf(HRGN handle) { return handle->region; }
+
+int Platform::KindOf(const Region& region) {
+  const std::size_t boxes = region.Boxes().size();
+  return boxes == 0 ? NULLREGION : boxes == 1 ? SIMPLEREGION : COMPLEXREGION;
+}
 
 HRGN CreateRectRgn(int left, int top, int right, int bottom) {
   return MakeRegion(RectRegion(left, top, right, bottom));

@@ -10,7 +10,6 @@
 #include <algorithm>
 #include <charconv>
 #include <cstdio>
-#include <cstring>
 #include <fstream>
 #include <iterator>
 #include <map>
@@ -21,6 +20,7 @@
 
 #include "platform/Disk.h"
 #include "platform/Failure.h"
+#include "platform/Unicode.h"
 
 struct RegistryKeyRecord {
   std::u16string path;  // below HKEY_CURRENT_USER, without a separator at either end
@@ -173,13 +173,7 @@ HKEY Open(std::u16string path) {
   return key;
 }
 
-std::u16string Widen(LPCSTR text) {
-  if (!text || !*text) return {};
-  std::u16string wide(std::strlen(text), 0);
-  const int size = static_cast<int>(wide.size());
-  MultiByteToWideChar(CP_ACP, 0, text, size, wide.data(), size);
-  return wide;
-}
+std::u16string Widen(LPCSTR text) { return text ? Platform::FromAnsi(text) : std::u16string(); }
 
 }  // namespace
 

@@ -4,18 +4,17 @@
 #include <filesystem>
 #include <utility>
 
-#include "platform/DialogParts.h"
+#include "platform/ButtonLook.h"
 #include "platform/Dialogs.h"
 #include "platform/Drawing.h"
 #include "platform/Files.h"
+#include "platform/Rects.h"
 #include "platform/Text.h"
 #include "platform/User.h"
-#include "platform/Windows.h"
 
 namespace Platform {
 namespace {
 
-constexpr LPCWSTR kClassName = u"SaveDialog";
 constexpr SIZE kClient{440, 318};
 constexpr int kRowHeight = 18;
 constexpr int kRows = 10;
@@ -28,11 +27,6 @@ constexpr RECT kKindLabel{12, 254, 84, 272};
 constexpr RECT kKind{84, 254, 428, 272};
 constexpr RECT kSave{256, 282, 338, 306};
 constexpr RECT kCancel{346, 282, 428, 306};
-
-bool IsIn(const RECT& rect, POINT point) {
-  return point.x >= rect.left && point.x < rect.right && point.y >= rect.top &&
-         point.y < rect.bottom;
-}
 
 bool IsFolder(const std::u16string& path) {
   const DWORD attributes = GetFileAttributesW(path.c_str());
@@ -60,7 +54,7 @@ int WidthOf(HDC context, std::u16string_view text) {
 }  // namespace
 
 SaveDialog::SaveDialog(const OPENFILENAMEW& request)
-    : owner_(request.hwndOwner),
+    : ModalDialog(request.hwndOwner),
       flags_(request.Flags),
       title_(request.lpstrTitle ? request.lpstrTitle : u"Save As"),
       defaultExtension_(request.lpstrDefExt ? request.lpstrDefExt : u"") {
@@ -89,50 +83,14 @@ SaveDialog::SaveDialog(const OPENFILENAMEW& request)
 }
 
 std::u16string SaveDialog::Run() {
-  Modality modality(owner_, false);
-  if (!Open()) return {};
-  MSG message;
-  for (UseAnswer(); !done_ && IsWindow(window_); UseAnswer()) {
-    if (!GetMessageW(&message, nullptr, 0, 0)) {
-      PostQuitMessage(static_cast<int>(message.wParam));  // for the program's own loop
-      break;
-    }
-    TranslateMessage(&message);
-    DispatchMessageW(&message);
-  }
-  modality.End();
-  if (IsWindow(window_)) DestroyWindow(window_);
+  if (Open(title_, kClient)) ModalDialog::Run();
   return result_;
-}
-
-bool SaveDialog::Open() {
-  WNDCLASSW windowClass{};
-  windowClass.style = CS_DBLCLKS;
-  windowClass.lpfnWndProc = WindowProcedure;
-  windowClass.cbWndExtra = sizeof(SaveDialog*);
-  windowClass.hCursor = LoadCursorW(nullptr, IDC_ARROW);
-  windowClass.lpszClassName = kClassName;
-  RegisterClassW(&windowClass);  // fails when it is there already
-
-  constexpr DWORD kStyle = WS_POPUP | WS_CAPTION | WS_SYSMENU;
-  RECT frame{0, 0, kClient.cx, kClient.cy};
-  AdjustWindowRectEx(&frame, kStyle, FALSE, WS_EX_DLGMODALFRAME);
-  const int width = frame.right - frame.left;
-  const int height = frame.bottom - frame.top;
-  const POINT place = CentredOn(owner_, width, height);
-  window_ = CreateWindowExW(WS_EX_DLGMODALFRAME, kClassName, title_.c_str(), kStyle, place.x,
-                            place.y, width, height, owner_, nullptr, nullptr, nullptr);
-  if (!window_) return false;
-  SetWindowLongPtrW(window_, 0, reinterpret_cast<LONG_PTR>(this));
-  ShowWindow(window_, SW_SHOW);
-  SetFocus(window_);
-  return true;
 }
 
 // ---- Choosing -----------------------------------------------------------------------------------
 
 void SaveDialog::UseAnswer() {
-  User* user = done_ ? nullptr : GetUser();
+  User* user = IsOver() ? nullptr : GetUser();
   if (const auto answer = user ? user->TakeAnswer() : std::nullopt) Submit(*answer, true);
 }
 
@@ -149,17 +107,17 @@ void SaveDialog::Submit(const std::u16string& text, bool isAnswer) {
       GetUser()->RefuseAnswer(u"the file dialog \"" + title_ + u"\" refuses \"" + text + u"\": " +
                               fault);
     } else {
-      MessageBoxW(window_, (text + u"\n" + fault).c_str(), title_.c_str(), MB_ICONWARNING);
+      MessageBoxW(Window(), (text + u"\n" + fault).c_str(), title_.c_str(), MB_ICONWARNING);
     }
     return;
   }
   if (flags_ & OFN_OVERWRITEPROMPT && GetFileAttributesW(path.c_str()) != INVALID_FILE_ATTRIBUTES) {
     const std::u16string question = NameOf(path) + u" already exists.\nDo you want to replace it?";
     constexpr UINT kStyle = MB_YESNO | MB_ICONWARNING | MB_DEFBUTTON2;
-    if (MessageBoxW(window_, question.c_str(), title_.c_str(), kStyle) != IDYES) return;
+    if (MessageBoxW(Window(), question.c_str(), title_.c_str(), kStyle) != IDYES) return;
   }
   result_ = path;
-  done_ = true;
+  End();
 }
 
 std::u16string SaveDialog::FindFault(const std::u16string& path) const {
@@ -229,11 +187,11 @@ void SaveDialog::Select(int index) {
 
 void SaveDialog::ScrollTo(int first) {
   first_ = std::clamp(first, 0, std::max(0, static_cast<int>(entries_.size()) - kRows));
-  InvalidateRect(window_, nullptr, FALSE);
+  Redraw();
 }
 
 int SaveDialog::EntryAt(POINT point) const {
-  if (!IsIn({kList.left, kList.top + 2, kList.right, kList.bottom - 2}, point)) return -1;
+  if (!Holds({kList.left, kList.top + 2, kList.right, kList.bottom - 2}, point)) return -1;
   const int index = first_ + (point.y - kList.top - 2) / kRowHeight;
   return index < static_cast<int>(entries_.size()) ? index : -1;
 }
@@ -244,14 +202,14 @@ void SaveDialog::SetName(const std::u16string& name) {
   name_ = name;
   caret_ = name.size();
   wholeName_ = !name.empty();
-  InvalidateRect(window_, nullptr, FALSE);
+  Redraw();
 }
 
 void SaveDialog::HandleKey(int key) {
   const auto move = [this](std::size_t caret) {
     caret_ = std::min(caret, name_.size());
     wholeName_ = false;
-    InvalidateRect(window_, &kName, FALSE);
+    InvalidateRect(Window(), &kName, FALSE);
   };
   switch (key) {
     case VK_RETURN:
@@ -287,20 +245,13 @@ void SaveDialog::TypeCharacter(char16_t character) {
   } else if (caret_) {
     name_.erase(--caret_, 1);
   }
-  InvalidateRect(window_, &kName, FALSE);
+  InvalidateRect(Window(), &kName, FALSE);
 }
 
 // ---- The window ---------------------------------------------------------------------------------
 
-LRESULT CALLBACK SaveDialog::WindowProcedure(HWND window, UINT message, WPARAM wParam,
-                                             LPARAM lParam) {
-  auto* dialog = reinterpret_cast<SaveDialog*>(GetWindowLongPtrW(window, 0));
-  return dialog ? dialog->Handle(message, wParam, lParam)
-                : DefWindowProcW(window, message, wParam, lParam);
-}
-
 LRESULT SaveDialog::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
-  const POINT point{static_cast<SHORT>(LOWORD(lParam)), static_cast<SHORT>(HIWORD(lParam))};
+  const POINT point = PointOf(lParam);
   const bool repeated = lParam & 1 << 30;
   switch (message) {
     case WM_PAINT:
@@ -323,11 +274,11 @@ LRESULT SaveDialog::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     case WM_LBUTTONDOWN:
       if (const int index = EntryAt(point); index >= 0) Select(index);
       pressed_ = ButtonAt(point);
-      InvalidateRect(window_, nullptr, FALSE);
+      Redraw();
       return 0;
     case WM_LBUTTONUP: {
       const Button pressed = std::exchange(pressed_, Button::kNone);
-      InvalidateRect(window_, nullptr, FALSE);
+      Redraw();
       if (pressed == ButtonAt(point)) Press(pressed);
       return 0;
     }
@@ -338,29 +289,29 @@ LRESULT SaveDialog::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
       ScrollTo(first_ - 3 * static_cast<SHORT>(HIWORD(wParam)) / 120);
       return 0;
     default:
-      return DefWindowProcW(window_, message, wParam, lParam);
+      return DefWindowProcW(Window(), message, wParam, lParam);
   }
 }
 
 SaveDialog::Button SaveDialog::ButtonAt(POINT point) const {
-  return IsIn(kSave, point)     ? Button::kSave
-         : IsIn(kCancel, point) ? Button::kCancel
-                                : Button::kNone;
+  return Holds(kSave, point)     ? Button::kSave
+         : Holds(kCancel, point) ? Button::kCancel
+                                 : Button::kNone;
 }
 
 void SaveDialog::Press(Button button) {
-  if (button == Button::kCancel) done_ = true;
+  if (button == Button::kCancel) End();
   if (button != Button::kSave || name_.empty()) return;
   Submit(name_, false);
-  if (!done_) SetName(name_);  // ready to be typed anew
+  if (!IsOver()) SetName(name_);  // ready to be typed anew
 }
 
 void SaveDialog::Paint() {
   PAINTSTRUCT paint;
-  const HDC context = BeginPaint(window_, &paint);
+  const HDC context = BeginPaint(Window(), &paint);
   const int saved = SaveDC(context);
   RECT client{};
-  GetClientRect(window_, &client);
+  GetClientRect(Window(), &client);
   FillRect(context, &client, GetSysColorBrush(COLOR_BTNFACE));
   SelectObject(context, GetStockObject(DEFAULT_GUI_FONT));
   SetBkMode(context, TRANSPARENT);
@@ -376,10 +327,11 @@ void SaveDialog::Paint() {
   draw(kind_.c_str(), kKind);
   PaintList(context);
   PaintName(context);
-  DrawPushButton(context, kSave, u"Save", true, pressed_ == Button::kSave);
-  DrawPushButton(context, kCancel, u"Cancel", false, pressed_ == Button::kCancel);
+  DrawPushButton(context, kSave, u"Save",
+                 {.isDefault = true, .hasFocus = true, .isPushed = pressed_ == Button::kSave});
+  DrawPushButton(context, kCancel, u"Cancel", {.isPushed = pressed_ == Button::kCancel});
   RestoreDC(context, saved);
-  EndPaint(window_, &paint);
+  EndPaint(Window(), &paint);
 }
 
 void SaveDialog::PaintList(HDC context) const {

@@ -6,10 +6,11 @@
 #include <vector>
 
 #include "platform/FileDialog.h"
+#include "platform/ModalDialog.h"
 
 namespace Platform {
 
-class SaveDialog {
+class SaveDialog : ModalDialog {
  public:
   explicit SaveDialog(const OPENFILENAMEW& request);
 
@@ -22,10 +23,8 @@ class SaveDialog {
   };
   enum class Button { kNone, kSave, kCancel };
 
-  static LRESULT CALLBACK WindowProcedure(HWND, UINT message, WPARAM, LPARAM);
-  LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam);
-  bool Open();
-  void UseAnswer();  // one that the user has prepared
+  LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;
+  void UseAnswer() override;
 
   // Choosing
   void Submit(const std::u16string& text, bool isAnswer);
@@ -51,7 +50,6 @@ class SaveDialog {
   void PaintList(HDC context) const;
   void PaintName(HDC context) const;
 
-  HWND owner_;
   DWORD flags_;
   std::u16string title_;
   std::u16string defaultExtension_;
@@ -67,9 +65,7 @@ class SaveDialog {
   std::size_t caret_ = 0;
   bool wholeName_ = true;  // selected, so that typing replaces it
 
-  HWND window_ = nullptr;
   Button pressed_ = Button::kNone;
-  bool done_ = false;
   std::u16string result_;
 };
 

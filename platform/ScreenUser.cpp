@@ -10,7 +10,7 @@
 #include "platform/Drawing.h"
 #include "platform/Messages.h"
 #include "platform/ScreenKeys.h"
-#include "platform/WideText.h"
+#include "platform/Text.h"
 
 namespace Platform {
 namespace {
@@ -68,8 +68,8 @@ ScreenUser::ScreenUser(const std::string& title) {
     SDL_Quit();
     throw std::runtime_error("the desktop's window can't be opened (" + reason + ")");
   }
-  SDL_ShowCursor(
-      SDL_DISABLE);  // the program's own is drawn instead, which may invert what it is on
+  // The program's own cursor is drawn instead, which may invert what it is on.
+  SDL_ShowCursor(SDL_DISABLE);
   SDL_StartTextInput();
   Resize();
 }
@@ -225,7 +225,7 @@ void ScreenUser::Show(const Surface& desktop, const Region& changed) {
     Copy(desktop, {box.x1, box.y1}, {box.x1, box.y1, box.x2, box.y2});
   }
   DrawCursor();
-  SDL_UpdateWindowSurface(window_);
+  Flush();
 }
 
 void ScreenUser::Copy(const Surface& source, POINT sourceCorner, const RECT& target) {
@@ -240,19 +240,30 @@ void ScreenUser::Copy(const Surface& source, POINT sourceCorner, const RECT& tar
   SDL_Rect to{target.left, target.top, from.w, from.h};
   SDL_BlitSurface(pixels, &from, screen, &to);
   SDL_FreeSurface(pixels);
+  if (to.w > 0 && to.h > 0) fresh_.push_back({to.x, to.y, to.x + to.w, to.y + to.h});
+}
+
+void ScreenUser::Flush() {
+  std::vector<SDL_Rect> rects;
+  for (const RECT& r : fresh_) {
+    rects.push_back({r.left, r.top, r.right - r.left, r.bottom - r.top});
+  }
+  fresh_.clear();
+  if (rects.empty()) return;
+  SDL_UpdateWindowSurfaceRects(window_, rects.data(), static_cast<int>(rects.size()));
 }
 
 void ScreenUser::RefreshCursor() {
   const HCURSOR cursor = mouseInside_ ? PresentCursor() : nullptr;
   const bool moved = mouse_.x != shownPosition_.x || mouse_.y != shownPosition_.y;
   if (cursor == shownCursor_ && !(cursor && moved)) return;
-  const RECT& old = cursorRect_;
-  Copy(ComposeDesktop(), {old.left, old.top}, old);
   DrawCursor();
-  SDL_UpdateWindowSurface(window_);
+  Flush();
 }
 
 void ScreenUser::DrawCursor() {
+  const Surface& desktop = ComposeDesktop();
+  Copy(desktop, {cursorRect_.left, cursorRect_.top}, cursorRect_);  // where it was before
   shownCursor_ = mouseInside_ ? PresentCursor() : nullptr;
   shownPosition_ = mouse_;
   cursorRect_ = {};
@@ -265,7 +276,6 @@ void ScreenUser::DrawCursor() {
   if (info.hbmColor) DeleteObject(info.hbmColor);
 
   // What lies under the cursor, for it to be drawn over.
-  const Surface& desktop = ComposeDesktop();
   const POINT corner{mouse_.x - static_cast<LONG>(info.xHotspot),
                      mouse_.y - static_cast<LONG>(info.yHotspot)};
   Surface patch{bitmap.bmWidth, height, {}};

@@ -3,6 +3,7 @@
 
 #include <deque>
 #include <string>
+#include <vector>
 
 #include "platform/User.h"
 
@@ -40,11 +41,14 @@ class ScreenUser : public User {
   void Copy(const Surface& source, POINT sourceCorner, const RECT& target);
   void RefreshCursor();
   void DrawCursor();
+  void Flush();  // shows what Copy has changed
 
   SDL_Window* window_ = nullptr;
   std::deque<UserAction> actions_;  // done, but not asked for yet
   POINT mouse_{};
   bool mouseInside_ = false;
+
+  std::vector<RECT> fresh_;  // copied, but not shown yet
 
   // What is on the screen now. The rectangle is empty while there is no cursor.
   HCURSOR shownCursor_ = nullptr;

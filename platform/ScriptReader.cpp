@@ -7,10 +7,15 @@
 #include <fstream>
 #include <stdexcept>
 
-#include "platform/WideText.h"
+#include "platform/Text.h"
 
 namespace Platform {
 namespace {
+
+// What no script needs more of.
+constexpr int kFarthest = 100'000;  // pixels
+constexpr int kMostSteps = 10'000;
+constexpr int kMostNotches = 100;
 
 constexpr std::string_view kBlanks = " \t\r";
 
@@ -98,11 +103,13 @@ ScriptReader::Perform ScriptReader::ReadMouseCommand(const std::string& name) {
   if (name == "drag") {
     const POINT from = TakePoint();
     const POINT to = TakePoint();
-    const int steps = AtEnd() ? 10 : TakeNumber("a number of steps", 1);
+    const int steps = AtEnd() ? 10 : TakeNumber("a number of steps", 1, kMostSteps);
     return [=] { user->Drag(from, to, steps); };
   }
   if (name == "wheel") {
-    return [user, notches = TakeNumber("a number of notches", INT_MIN)] { user->Turn(notches); };
+    return [user, notches = TakeNumber("a number of notches", -kMostNotches, kMostNotches)] {
+      user->Turn(notches);
+    };
   }
   return nullptr;
 }
@@ -119,7 +126,7 @@ ScriptReader::Perform ScriptReader::ReadOtherCommand(const std::string& name) {
     return [user, keys = TakeKeys()] { user->Strike(keys); };
   }
   if (name == "wait") {
-    return [user, time = TakeNumber("milliseconds", 0)] { user->Rest(time); };
+    return [user, time = TakeNumber("milliseconds", 0, INT_MAX)] { user->Rest(time); };
   }
   if (name == "window") {
     return [user, title = ToUtf16(TakeTitle())] { user->EnterWindow(title); };
@@ -164,20 +171,19 @@ std::string ScriptReader::TakeTitle() {
   return word.text;
 }
 
-int ScriptReader::TakeNumber(const char* what, int least) {
+int ScriptReader::TakeNumber(const char* what, int least, int most) {
   const std::string& text = TakeWord(what).text;
   int number = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-  if (error != std::errc() || end != text.data() + text.size() || number < least) {
+  if (error != std::errc() || end != text.data() + text.size() || number < least || number > most) {
     throw std::invalid_argument('"' + text + "\" is not " + what);
   }
   return number;
 }
 
 POINT ScriptReader::TakePoint() {
-  const int x = TakeNumber("an x coordinate", -kFarthest);
-  const int y = TakeNumber("a y coordinate", -kFarthest);
-  if (x > kFarthest || y > kFarthest) throw std::invalid_argument("that is too far away");
+  const int x = TakeNumber("an x coordinate", -kFarthest, kFarthest);
+  const int y = TakeNumber("a y coordinate", -kFarthest, kFarthest);
   return {x, y};
 }
 

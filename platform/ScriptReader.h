@@ -34,13 +34,11 @@ class ScriptReader {
   bool AtEnd() const { return used_ == words_.size(); }
   const Word& TakeWord(const char* what);
   std::string TakeTitle();
-  int TakeNumber(const char* what, int least);
+  int TakeNumber(const char* what, int least, int most);
   POINT TakePoint();
   int TakeButton();  // the left one when there is no word left
   std::vector<Key> TakeKeys();
   Key TakeKey();
-
-  static constexpr int kFarthest = 100000;  // pixels; keeps sums of coordinates sound
 
   ScriptUser& user_;
   std::string_view rest_;  // the line after the command's name

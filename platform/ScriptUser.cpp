@@ -10,7 +10,7 @@
 #include "platform/Clock.h"
 #include "platform/Desktop.h"
 #include "platform/ScriptReader.h"
-#include "platform/WideText.h"
+#include "platform/Text.h"
 #include "platform/Windows.h"
 
 namespace Platform {

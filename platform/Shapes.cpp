@@ -83,10 +83,6 @@ void DrawSilhouettes(HDC context, const Silhouette& outer, const Silhouette& inn
   }
 }
 
-RECT Inset(const RECT& rect, int by) {
-  return {rect.left + by, rect.top + by, rect.right - by, rect.bottom - by};
-}
-
 // In logical coordinates. Without a pen a shape ends one pixel earlier at right and bottom.
 std::optional<RECT> ShapeRect(HDC context, int left, int top, int right, int bottom) {
   if (!context) return std::nullopt;

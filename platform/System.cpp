@@ -106,10 +106,11 @@ void GetSystemTimeAsFileTime(FILETIME* time) {
   // The virtual clock's day is fixed, so that a scripted run writes the same files every time.
   constexpr std::uint64_t kVirtualDay = 1'577'836'800'000;  // 1 January 2020, in milliseconds
   *time = Platform::IsClockVirtual()
-              ? Platform::FileTimeOf((kVirtualDay + Platform::ClockMilliseconds()) * 1'000'000)
+              ? Platform::FileTimeOf((kVirtualDay + Platform::ClockMilliseconds()) * 10'000)
               : Platform::FileTimeOf(std::chrono::duration_cast<std::chrono::nanoseconds>(
                                          std::chrono::system_clock::now().time_since_epoch())
-                                         .count());
+                                         .count() /
+                                     100);
 }
 
 DWORD GetCurrentProcessId() { return static_cast<DWORD>(getpid()); }

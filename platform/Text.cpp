@@ -19,7 +19,7 @@ constexpr char16_t kAnsiSpecials[] = {
     0x2039, 0x0152, 0x008D, 0x017D, 0x008F, 0x0090, 0x2018, 0x2019, 0x201C, 0x201D, 0x2022,
     0x2013, 0x2014, 0x02DC, 0x2122, 0x0161, 0x203A, 0x0153, 0x009D, 0x017E, 0x0178};
 
-char16_t FromAnsi(unsigned char byte) {
+char16_t FromAnsiByte(unsigned char byte) {
   return byte >= 0x80 && byte < 0xA0 ? kAnsiSpecials[byte - 0x80] : byte;
 }
 
@@ -64,6 +64,12 @@ std::basic_string_view<Unit> TextOf(const Unit* text, int count) {
 
 }  // namespace
 
+std::u16string Platform::FromAnsi(std::string_view text) {
+  std::u16string wide(text.size(), 0);
+  std::ranges::transform(text, wide.begin(), [](unsigned char byte) { return FromAnsiByte(byte); });
+  return wide;
+}
+
 UINT GetACP() { return kAnsiPage; }
 
 int MultiByteToWideChar(UINT codePage, DWORD flags, LPCSTR text, int count, LPWSTR wide, int size) {
@@ -79,7 +85,7 @@ int MultiByteToWideChar(UINT codePage, DWORD flags, LPCSTR text, int count, LPWS
   Output<char16_t> output(wide, size);
   std::string_view rest = TextOf(text, count);
   while (!rest.empty()) {
-    char16_t units[2] = {FromAnsi(static_cast<unsigned char>(rest[0]))};
+    char16_t units[2] = {FromAnsiByte(static_cast<unsigned char>(rest[0]))};
     int unitCount = 1;
     int taken = 1;
     if (isUtf8) {

@@ -1,22 +1,16 @@
 #include "platform/TextDrawing.h"
 
 #include "platform/Paint.h"
+#include "platform/Unicode.h"
 
 using namespace Platform;
 
 namespace {
 
-constexpr RECT kEverywhere{-(1 << 28), -(1 << 28), 1 << 28, 1 << 28};
-
-// Takes the next character off the text; halves of a pair that stand alone count for themselves.
 char32_t TakeCharacter(std::u16string_view& text) {
-  const char16_t first = text.front();
-  text.remove_prefix(1);
-  const bool isPair = (first & 0xFC00) == 0xD800 && !text.empty() && (text[0] & 0xFC00) == 0xDC00;
-  if (!isPair) return first;
-  const char16_t second = text.front();
-  text.remove_prefix(1);
-  return 0x10000 + (static_cast<char32_t>(first & 0x3FF) << 10 | (second & 0x3FF));
+  const Character character = DecodeUtf16(text);
+  text.remove_prefix(static_cast<std::size_t>(character.length));
+  return character.codePoint;
 }
 
 // Lays a colour over pixels as strongly as the coverage says.

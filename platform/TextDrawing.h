@@ -12,6 +12,7 @@ Font& SelectedFont(HDC context);
 int TextWidth(Font& font, std::u16string_view text);
 
 // Draws on the canvas's drawable part inside `within`; all in pixels.
+inline constexpr RECT kEverywhere{-(1 << 28), -(1 << 28), 1 << 28, 1 << 28};
 void DrawRun(HDC context, std::u16string_view text, POINT baseline, const RECT& within);
 
 // A line under or through text: in its colour, as thick as the font's size asks for.

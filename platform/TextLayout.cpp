@@ -118,7 +118,6 @@ void DrawLayout(HDC context, const Layout& layout, const RECT& rect, int top, UI
   // Text that fits keeps the pixels that its letters reach beyond their own width.
   const bool fits =
       layout.Width() <= rect.right - rect.left && layout.Height() <= rect.bottom - rect.top;
-  constexpr RECT kEverywhere{-(1 << 28), -(1 << 28), 1 << 28, 1 << 28};
   const RECT within = fits || format & DT_NOCLIP ? kEverywhere : rect;
   int baseline = top + font.Ascent();
   for (const Line& line : layout.Lines()) {

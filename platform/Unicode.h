@@ -1,6 +1,8 @@
-// One character at a time between UTF-8, UTF-16 and code points.
+// Text inside the platform: one character at a time between UTF-8, UTF-16 and code points, and what
+// names need.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 namespace Platform {
@@ -18,5 +20,10 @@ Character DecodeUtf16(std::u16string_view text);
 // The number of units written: at most 4 bytes, or 2 units.
 int EncodeUtf8(char32_t codePoint, char* bytes);
 int EncodeUtf16(char32_t codePoint, char16_t* units);
+
+// Names of files, resources and classes are the same when only their case differs.
+bool SameName(std::u16string_view a, std::u16string_view b);
+
+std::u16string FromAnsi(std::string_view text);  // the ANSI code page
 
 }  // namespace Platform

@@ -38,9 +38,9 @@ class User {
   // an action, with the cursor not drawn in.
   virtual void Show(const Surface& desktop, const Region& changed) = 0;
 
-  // The answer prepared for a message box or file dialog: a button's text or a file's path. None: the
-  // dialog waits for mouse and keys. A dialog asks when it opens and after every message, and a user
-  // who has an answer later posts a WM_NULL.
+  // The answer prepared for a message box or file dialog: a button's text or a file's path. None:
+  // the dialog waits for mouse and keys. A dialog asks when it opens and after every message, and a
+  // user who has an answer later posts a WM_NULL.
   virtual std::optional<std::u16string> TakeAnswer() { return std::nullopt; }
 
   // The dialog can't use the answer that it took.

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "platform/Failure.h"
+#include "platform/Unicode.h"
 
 namespace Platform {
 namespace {
@@ -19,15 +20,10 @@ Classes& TheClasses() {
   return classes;
 }
 
-char16_t Folded(char16_t unit) { return unit >= u'a' && unit <= u'z' ? unit - 32 : unit; }
-
-bool SameName(const std::u16string& a, std::u16string_view b) {
-  return std::ranges::equal(a, b, {}, Folded, Folded);
-}
-
 void RegisterSystemClasses() {
   if (std::exchange(TheClasses().haveSystem, true)) return;
   RegisterContainerClass();
+  RegisterButtonClasses();
 }
 
 }  // namespace

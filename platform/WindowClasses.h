@@ -9,5 +9,6 @@ WindowClass* FindClass(LPCWSTR name);
 void ResetClasses();
 
 void RegisterContainerClass();  // "MDICLIENT"
+void RegisterButtonClasses();   // "BUTTON", "STATIC"
 
 }  // namespace Platform

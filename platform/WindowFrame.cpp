@@ -38,15 +38,11 @@ Measures MeasuresOf(const Window& window) {
   return MeasuresOf(window.style | caption, window.exStyle);
 }
 
-RECT Inner(const RECT& rect, int margin) {
-  return {rect.left + margin, rect.top + margin, rect.right - margin, rect.bottom - margin};
-}
-
 RECT WholeOf(const Window& window) { return {0, 0, window.Width(), window.Height()}; }
 
 RECT CaptionOf(const Window& window) {
   const Measures measures = MeasuresOf(window);
-  RECT caption = Inner(WholeOf(window), measures.border);
+  RECT caption = Inset(WholeOf(window), measures.border);
   caption.bottom = caption.top + measures.caption;
   return caption;
 }
@@ -175,7 +171,7 @@ void DrawBorder(HDC context, const Window& window, int width) {
   const RECT whole = WholeOf(window);
   const COLORREF line = GetSysColor(width == 1 ? COLOR_WINDOWFRAME : COLOR_BTNSHADOW);
   Outline(context, whole, line);
-  for (int i = 1; i < width; ++i) Outline(context, Inner(whole, i), GetSysColor(COLOR_BTNFACE));
+  for (int i = 1; i < width; ++i) Outline(context, Inset(whole, i), GetSysColor(COLOR_BTNFACE));
 }
 
 void DrawFrameWith(Window& window, int pressedPart) {
@@ -185,7 +181,7 @@ void DrawFrameWith(Window& window, int pressedPart) {
   if (measures.border) DrawBorder(context, window, measures.border);
   if (measures.caption) DrawCaption(context, window, pressedPart);
   if (measures.edge) {
-    RECT edge = Inner(WholeOf(window), measures.border);
+    RECT edge = Inset(WholeOf(window), measures.border);
     edge.top += measures.caption;
     DrawEdge(context, &edge, EDGE_SUNKEN, BF_RECT);
   }
@@ -269,9 +265,9 @@ RECT Sized(const RECT& first, POINT way, WPARAM edge, const MINMAXINFO& limits) 
 // The handle under a point of the sizing border; corners reach along the sides.
 int SizingPart(const RECT& whole, int border, POINT point) {
   constexpr int kCorner = 16;
-  const RECT inner = Inner(whole, border);
+  const RECT inner = Inset(whole, border);
   if (Holds(inner, point)) return HTNOWHERE;
-  const RECT middle = Inner(whole, kCorner);
+  const RECT middle = Inset(whole, kCorner);
   const int column = point.x < middle.left ? 0 : point.x >= middle.right ? 2 : 1;
   const int row = point.y < middle.top ? 0 : point.y >= middle.bottom ? 2 : 1;
   constexpr int kParts[3][3] = {{HTTOPLEFT, HTTOP, HTTOPRIGHT},
@@ -284,9 +280,9 @@ int SizingPart(const RECT& whole, int border, POINT point) {
 
 RECT ClientInFrame(const Window& window, const RECT& frame) {
   const Measures measures = MeasuresOf(window);
-  RECT client = Inner(frame, measures.border);
+  RECT client = Inset(frame, measures.border);
   client.top += measures.caption;
-  client = Inner(client, measures.edge);
+  client = Inset(client, measures.edge);
   client.right = std::max(client.right, client.left);
   client.bottom = std::max(client.bottom, client.top);
   return client;
@@ -347,7 +343,7 @@ void SizeByMouse(HWND handle, WPARAM edge) {
 BOOL AdjustWindowRectEx(RECT* rect, DWORD style, BOOL, DWORD exStyle) {
   if (!rect) return FALSE;
   const Platform::Measures measures = Platform::MeasuresOf(style, exStyle);
-  *rect = Platform::Inner(*rect, -(measures.border + measures.edge));
+  *rect = Platform::Inset(*rect, -(measures.border + measures.edge));
   rect->top -= measures.caption;
   return TRUE;
 }

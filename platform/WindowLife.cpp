@@ -106,6 +106,8 @@ void End(HWND handle) {
   SendMessageW(handle, WM_NCDESTROY, 0, 0);
   if (!window->alive) return;
   LetGoOf(*window);
+  ActivateAnother(*window);  // it may have been made active while it was ending
+  if (!window->alive) return;
   ForgetMessagesOf(handle);
   RevokeDragDrop(handle);
   if (HMENU menu = GetMenu(handle)) DestroyMenu(menu);

@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "platform/Rects.h"
 #include "platform/Surface.h"
 #include "platform/Windows.h"
 
@@ -96,16 +97,5 @@ RECT ScreenFrame(const Window& window);
 // all others.
 void RaiseWindow(Window& window);
 void PlaceBehind(Window& window, HWND after);  // HWND_TOP, HWND_BOTTOM or a sibling
-
-inline RECT Moved(RECT rect, POINT by) {
-  return {rect.left + by.x, rect.top + by.y, rect.right + by.x, rect.bottom + by.y};
-}
-inline bool SameRect(const RECT& a, const RECT& b) {
-  return a.left == b.left && a.top == b.top && a.right == b.right && a.bottom == b.bottom;
-}
-inline bool Holds(const RECT& rect, POINT point) {
-  return point.x >= rect.left && point.x < rect.right && point.y >= rect.top &&
-         point.y < rect.bottom;
-}
 
 }  // namespace Platform

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cmath>
+#include <optional>
 #include <stdexcept>
 #include <utility>
 
@@ -46,6 +47,36 @@ bool MeetAgain(VanishRay& a, VanishRay& b, const Point<double>& corner, const Su
   return true;
 }
 
+// Lets a parallel pair of sides vanish the other way: they start at their other ends, and the
+// crossing ones change places. Nothing for a pair that isn't parallel to half a pixel.
+std::optional<SurfaceBox> TurnRound(const SurfaceBox& box, NodeID primarySide) {
+  constexpr double kNoticeable = 0.5;
+  VanishRay primary = box.GetVanishRay(primarySide);
+  VanishRay secondary = box.GetVanishRay(primary.GetOppositeID());
+  VanishRay cross = box.GetVanishRay(VanishRay::GetCrossPrimaryID(primarySide));
+  VanishRay otherCross = box.GetVanishRay(cross.GetOppositeID());
+  const Point<double> end = box.GetSideEndPoint(primary.side);
+  const Point<double> farCorner = box.GetSideEndPoint(secondary.side);
+  const Point<double> straight =
+      MeetingPoint({primary.origin, secondary.origin},
+                   {farCorner, farCorner + primary.origin - end}, secondary.origin);
+  if (!(Distance(straight, secondary.origin) < kNoticeable)) return std::nullopt;
+
+  primary.end = std::exchange(primary.origin, end);
+  secondary.origin = farCorner;
+  secondary.end = straight;
+  primary.spoofed = secondary.spoofed = true;
+  std::swap(cross.side, otherCross.side);
+  const SurfaceBox turned(primary, secondary, cross, otherCross);
+  const EVanishPoint cached = box.GetCachedVP();
+  return turned.WithAngle(box.GetAngle(), cached, turned.GetVPLocationCache(cached, false));
+}
+
+bool IsMeasurable(const SurfaceBox& box, const Point<double>& centre) {
+  VanishGeometry geometry;
+  return box.IsValid() && ComputeVanishGeometry(centre, box, geometry);
+}
+
 }  // namespace
 
 SurfaceBox MakeSurfaceBoxFromCorners(const Point<double>& c1, const Point<double>& c2,
@@ -69,6 +100,16 @@ SurfaceBox MakeSurfaceBoxFromCorners(const Point<double>& c1, const Point<double
           {end7, hasVP0 ? vp0 : far, !hasVP0, kVanishPoint0, 5},
           {origin, hasVP1 ? vp1 : end7, !hasVP1, kVanishPoint1, 7},
           {end1, hasVP1 ? vp1 : far, !hasVP1, kVanishPoint1, 3}};
+}
+
+SurfaceBox MakeMeasurableBox(const SurfaceBox& box, const Point<double>& centre) {
+  if (!box.IsValid() || IsMeasurable(box, centre)) return box;
+  const std::optional<SurfaceBox> turned1 = TurnRound(box, 1), turned7 = TurnRound(box, 7);
+  const std::optional<SurfaceBox> turnedBoth = turned1 ? TurnRound(*turned1, 7) : std::nullopt;
+  for (const auto& turned : {turned1, turned7, turnedBoth}) {
+    if (turned && IsMeasurable(*turned, centre)) return *turned;
+  }
+  return box;
 }
 
 SurfaceBox MakeRectangleSurfaceBox(const SurfaceBox& like, const XYRect& rect) {

@@ -14,6 +14,11 @@ class Surface;
 SurfaceBox MakeSurfaceBoxFromCorners(const Point<double>& c1, const Point<double>& c2,
                                      const Point<double>& c3, const Point<double>& c4);
 
+// Parallel sides may vanish far away either way. When the way that the box has chosen keeps a root
+// plane from being measured around the principal point, this gives the same plane with the other
+// one, if that helps.
+SurfaceBox MakeMeasurableBox(const SurfaceBox& box, const Point<double>& centre);
+
 // A flat box over a rectangle of the picture, turned like the given one and with the same
 // vanishing points by name.
 SurfaceBox MakeRectangleSurfaceBox(const SurfaceBox& like, const XYRect& rect);

@@ -1,6 +1,7 @@
 #include "engine/geometry/Lines.h"
 
 #include <cmath>
+#include <limits>
 
 namespace Calvora {
 
@@ -10,9 +11,19 @@ constexpr double kParallel = 1e-4;
 
 }  // namespace
 
+double WholeTurn(double degrees) {
+  const double turn = std::fmod(std::abs(degrees), 360);
+  return degrees < 0 ? 360 - turn : turn;
+}
+
 double Distance(const Point<double>& a, const Point<double>& b) {
   const Point<double> d = b - a;
   return std::sqrt(d.x * d.x + d.y * d.y);
+}
+
+bool IsSamePoint(const Point<double>& a, const Point<double>& b) {
+  constexpr double kEpsilon = std::numeric_limits<double>::epsilon();
+  return !(std::abs(a.x - b.x) > kEpsilon) && !(std::abs(a.y - b.y) > kEpsilon);
 }
 
 bool IntersectLines(const Segment& a, const Segment& b, Point<double>& result) {
@@ -34,6 +45,10 @@ Point<double> MeetingPoint(const Segment& a, const Segment& b, const Point<doubl
 Segment GetPerpendicularSegment(const Segment& segment) {
   const Point<double> d = segment.second - segment.first;
   return {segment.first, segment.first + Point<double>{d.y, -d.x}};
+}
+
+Segment GetPerpendicularThrough(const Point<double>& point, const Segment& segment) {
+  return {point, point + (GetPerpendicularSegment(segment).second - segment.first)};
 }
 
 bool IsPositiveOrientation(const Point<double>& a, const Point<double>& b, const Point<double>& c) {

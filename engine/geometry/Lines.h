@@ -8,7 +8,13 @@
 
 namespace Calvora {
 
+// An angle in degrees brought into [0, 360]; a negative whole turn gives 360.
+double WholeTurn(double degrees);
+
 double Distance(const Point<double>& a, const Point<double>& b);
+
+// Whether neither coordinate differs by more than the double epsilon.
+bool IsSamePoint(const Point<double>& a, const Point<double>& b);
 
 // Where the lines a and b meet. False, with the result unchanged, when they are parallel.
 bool IntersectLines(const Segment& a, const Segment& b, Point<double>& result);
@@ -18,6 +24,9 @@ Point<double> MeetingPoint(const Segment& a, const Segment& b, const Point<doubl
 
 // The segment turned by -90 degrees about its first point: one that runs right then runs up.
 Segment GetPerpendicularSegment(const Segment& segment);
+
+// The same, moved so that it starts at the point.
+Segment GetPerpendicularThrough(const Point<double>& point, const Segment& segment);
 
 // True when a, b, c turn clockwise on screen; false when they lie on one line.
 bool IsPositiveOrientation(const Point<double>& a, const Point<double>& b, const Point<double>& c);

@@ -76,20 +76,21 @@ Point<double> TransferPointToSurfaceByMeasure(const Surface* from, const Surface
 
 Point<double> TransferPointStepByMeasure(const Surface* a, const Surface* b,
                                          const Point<double>& point) {
+  const std::shared_ptr<SurfaceRelations> relations = a->GetRelations();
+  SurfaceRelationsProjectionData& network = relations->GetRelationsProjectionData();
+  const SurfaceProjectionData& dataA = network.GetProjectionData(a);
+  const SurfaceProjectionData& dataB = network.GetProjectionData(b);
+  if (!dataA.valid || !dataB.valid) return TransferPointStep(a, b, point);
+
   const Fold fold(a, b);
   const Point<double> foot = fold.from.GetFoot(point);
   const EVanishPoint awayA = GetOtherVPInSet(a->GetBox().GetVPSet(), fold.shared);
   const EVanishPoint awayB = GetOtherVPInSet(b->GetBox().GetVPSet(), fold.shared);
-
-  const std::shared_ptr<SurfaceRelations> relations = a->GetRelations();
-  SurfaceRelationsProjectionData& network = relations->GetRelationsProjectionData();
   constexpr int kUnits = SurfaceProjectionData::kGridUnits;
-  const double distance =
-      network.GetProjectionData(a).MeasureAlongVPs(point, foot, kUnits, true).at(awayA) *
-      GetSideSign(a, fold.shared, fold.from.hinge, foot) *
-      GetSideSign(b, fold.shared, fold.to.hinge, foot);
-  return network.GetProjectionData(b).PointFromVPMeasures(
-      foot, {{fold.shared, 0}, {awayB, distance}}, kUnits);
+  const double distance = dataA.MeasureAlongVPs(point, foot, kUnits, true).at(awayA) *
+                          GetSideSign(a, fold.shared, fold.from.hinge, foot) *
+                          GetSideSign(b, fold.shared, fold.to.hinge, foot);
+  return dataB.PointFromVPMeasures(foot, {{fold.shared, 0}, {awayB, distance}}, kUnits);
 }
 
 int GetSideSign(const Surface* surface, EVanishPoint shared, const VanishRay& hinge,

@@ -12,7 +12,8 @@ class Surface;
 Point<double> TransferPointToSurface(const Surface* from, const Surface* to, Point<double> point);
 Point<double> TransferPointStep(const Surface* a, const Surface* b, const Point<double>& point);
 
-// Keeping the true distance from the hinge. Between planes of different networks the point stays.
+// Keeping the true distance from the hinge, or, where nothing can be measured, along the lines.
+// Between planes of different networks the point stays.
 Point<double> TransferPointToSurfaceByMeasure(const Surface* from, const Surface* to,
                                               Point<double> point);
 Point<double> TransferPointStepByMeasure(const Surface* a, const Surface* b,

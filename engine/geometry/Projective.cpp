@@ -2,12 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace Calvora {
 
 namespace {
 
-const double kPi = std::acos(-1.0);
+using std::numbers::pi;
 
 Point<double> Map(const Point<double>& p, const Matrix3& m) {
   const double x = (m[1] * p.y + m[0] * p.x) + m[2];
@@ -64,7 +65,7 @@ void Matrix3::MakeTranslation(Matrix3& matrix, double tx, double ty) {
 }
 
 void Matrix3::MakeRotation(Matrix3& matrix, double degrees) {
-  const double radians = kPi * degrees / 180;
+  const double radians = pi * degrees / 180;
   const double cosine = std::cos(radians);
   const double sine = std::sin(radians);
   matrix.m = {cosine, -sine, 0, sine, cosine, 0, 0, 0, 1};
@@ -158,7 +159,7 @@ double GetLineAngle(const Point<double>& from, const Point<double>& to) {
   const double dx = to.x - from.x;
   const double dy = -(to.y - from.y);
   if (dx == 0) return dy > 0 ? 270 : dy < 0 ? 450 : 0;
-  double theta = std::atan(std::abs(dy / dx)) * 180 / kPi;
+  double theta = std::atan(std::abs(dy / dx)) * 180 / pi;
   if (dx < 0) theta = 180 - theta;
   if (dy < 0) theta = -theta;
   return theta == 0 ? 0 : 360 - theta;

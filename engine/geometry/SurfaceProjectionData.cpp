@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "engine/geometry/BoxConstruction.h"
 #include "engine/geometry/CommonSides.h"
@@ -12,7 +13,7 @@ namespace Calvora {
 
 namespace {
 
-const double kPi = std::acos(-1.0);
+using std::numbers::pi;
 constexpr double kMostGridSteps = 5000;
 
 Segment GetSideSegment(const SurfaceBox& box, NodeID side) {
@@ -20,12 +21,6 @@ Segment GetSideSegment(const SurfaceBox& box, NodeID side) {
 }
 
 double GetLength(const Segment& segment) { return Distance(segment.first, segment.second); }
-
-// The angle in [0, 360) for any angle.
-double WholeTurn(double degrees) {
-  const double turn = std::fmod(std::abs(degrees), 360);
-  return degrees < 0 ? 360 - turn : turn;
-}
 
 }  // namespace
 
@@ -155,7 +150,7 @@ double SurfaceProjectionData::MeasureTurn(const Hinge& hinge) {
   double turn = surface_->GetBox().GetAngle() - hingeAngle;
   if (perpendicularOrientation == dir) turn = -turn;
   if (IsVPTrianglePositive(perpendicular, parentBox)) turn = -turn;
-  return kPi * WholeTurn(turn) / 180;
+  return pi * WholeTurn(turn) / 180;
 }
 
 double SurfaceProjectionData::GetScale(int unitScale) const {

@@ -280,15 +280,11 @@ VPCache FindVPCacheForSurface(const Surface* surface, EVanishPoint vanish) {
 
 Point<double> ComputeThirdVP(const Point<double>& a, const Point<double>& b, const Point<double>& c,
                              bool& valid) {
-  const auto acrossFrom = [](const Point<double>& from, const Segment& line) -> Segment {
-    const Point<double> across = GetPerpendicularSegment(line).second - line.first;
-    return {from, from + across};
-  };
-  const Segment altitude = acrossFrom(c, {a, b});
+  const Segment altitude = GetPerpendicularThrough(c, {a, b});
   Point<double> foot, third;
   const bool hasFoot = IntersectLines(altitude, {a, b}, foot);
   // The lines are parallel when c lies on ab: the third direction then vanishes nowhere.
-  const bool hasThird = IntersectLines(altitude, acrossFrom(a, {b, c}), third);
+  const bool hasThird = IntersectLines(altitude, GetPerpendicularThrough(a, {b, c}), third);
   const double length = Distance(a, b);
   valid = hasFoot && hasThird && Distance(a, foot) < length && Distance(b, foot) < length &&
           IsPointInPolygon(c, {a, b, third});

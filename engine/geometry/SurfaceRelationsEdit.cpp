@@ -1,7 +1,5 @@
 // How the planes of a network follow when one of them is edited.
 #include <algorithm>
-#include <cmath>
-#include <limits>
 #include <utility>
 
 #include "engine/geometry/Lines.h"
@@ -10,11 +8,6 @@
 namespace Calvora {
 
 namespace {
-
-bool HasMoved(const Point<double>& from, const Point<double>& to) {
-  constexpr double kEpsilon = std::numeric_limits<double>::epsilon();
-  return std::abs(from.x - to.x) > kEpsilon || std::abs(from.y - to.y) > kEpsilon;
-}
 
 // Gives the plane new sides, unless they don't make a valid shape.
 bool SetSides(Surface* surface, const Point<double>& cachedVPLocation, const VanishRayPair& rays,
@@ -157,8 +150,8 @@ bool SurfaceRelations::FollowSide(Surface* surface, const SurfaceBox& old,
   const EVanishPoint vanish = before.vanishPoint;
   const NodeID opposite = VanishRay::GetOppositeID(side);
   const bool cornersMoved =
-      HasMoved(before.origin, after.origin) ||
-      HasMoved(old.GetVanishRay(opposite).origin, proposed.GetVanishRay(opposite).origin);
+      !IsSamePoint(before.origin, after.origin) ||
+      !IsSamePoint(old.GetVanishRay(opposite).origin, proposed.GetVanishRay(opposite).origin);
   const std::vector<Surface*> tree = GetTree();
   const auto moveOthers = [&](const Point<double>& location) {
     return AllOtherSurfacesPass(tree, surface, [&](Surface* other) {
@@ -172,7 +165,7 @@ bool SurfaceRelations::FollowSide(Surface* surface, const SurfaceBox& old,
            });
   }
   if (before.spoofed) return moveOthers(after.end);
-  if (!HasMoved(before.end, after.end)) return true;
+  if (IsSamePoint(before.end, after.end)) return true;
   // A dragged vanishing point would pull a larger network apart.
   if (tree.size() > 2) return false;
   pointDragged = true;

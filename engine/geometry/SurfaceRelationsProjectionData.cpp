@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 #include "engine/geometry/Lines.h"
 #include "engine/geometry/Polygons.h"
@@ -11,10 +12,10 @@ namespace Calvora {
 
 namespace {
 
-const double kPi = std::acos(-1.0);
+using std::numbers::pi;
 
 double GetAngleOfView(double size, double distance) {
-  return 2 * std::atan(size / (2 * distance)) * 180 / kPi;
+  return 2 * std::atan(size / (2 * distance)) * 180 / pi;
 }
 
 }  // namespace
@@ -45,10 +46,9 @@ SurfaceRelationsProjectionData::SurfaceRelationsProjectionData(
 // of their vanishing points' triangle meet.
 void SurfaceRelationsProjectionData::SolvePrincipalPoint(bool calcProjection) {
   const Polygon triangle{locations[0].location, locations[1].location, locations[2].location};
-  const auto altitudeFrom = [&](int corner) -> Segment {
-    const Segment side{triangle[(corner + 1) % 3], triangle[(corner + 2) % 3]};
-    const Point<double> across = GetPerpendicularSegment(side).second - side.first;
-    return {triangle[corner], triangle[corner] + across};
+  const auto altitudeFrom = [&](int corner) {
+    return GetPerpendicularThrough(triangle[corner],
+                                   {triangle[(corner + 1) % 3], triangle[(corner + 2) % 3]});
   };
   if (calcProjection) IntersectLines(altitudeFrom(0), altitudeFrom(1), centre);
   cameraStatus = IsPointInPolygon(centre, triangle) ? kSolved : kUnsolved;
@@ -92,12 +92,10 @@ SceneCamera SurfaceRelationsProjectionData::MakeCamera(const SurfaceRelations& r
   bool footInside;
   const double angle = GetViewAngle(GetVanishLineSegment(locations, PointsToLine(third, first)),
                                     centre, thirdLocation, footInside);
-  double toPlane = measure(centre, thirdLocation).at(first) / std::tan(kPi * angle / 180);
+  double toPlane = measure(centre, thirdLocation).at(first) / std::tan(pi * angle / 180);
   if (!std::isfinite(toPlane)) toPlane = 0;
 
-  const double turn = 90 - GetLineAngle(centre, relations.GetVPCache(third).location);
-  camera.roll = std::fmod(std::abs(turn), 360);
-  if (turn < 0) camera.roll = 360 - camera.roll;
+  camera.roll = WholeTurn(90 - GetLineAngle(centre, relations.GetVPCache(third).location));
   const bool positive =
       IsPositiveOrientation(locations[0].location, locations[1].location, locations[2].location);
   camera.location.GetByVP(third) = positive ? -toPlane : toPlane;

@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <limits>
+#include <numbers>
 #include <tuple>
 #include <utility>
 
@@ -11,12 +12,11 @@ namespace Calvora {
 
 namespace {
 
-const double kPi = std::acos(-1.0);
+using std::numbers::pi;
 
 // The principal point's foot on the vanishing line, (0, 0) for a line without a direction.
 Point<double> GetFoot(const Segment& vanishing, const Point<double>& centre) {
-  const Point<double> across = GetPerpendicularSegment(vanishing).second - vanishing.first;
-  return MeetingPoint({centre, centre + across}, vanishing);
+  return MeetingPoint(GetPerpendicularThrough(centre, vanishing), vanishing);
 }
 
 // The plane's two vanishing points and its measure line, ready for use.
@@ -89,7 +89,7 @@ double GetViewAngle(const Segment& vanishing, const Point<double>& centre,
                     const Point<double>& point, bool& footInside) {
   const Point<double> station = GetStationPoint(vanishing, centre, footInside);
   const Point<double> foot = GetFoot(vanishing, centre);
-  return std::atan(Distance(point, foot) / Distance(foot, station)) * 180 / kPi;
+  return std::atan(Distance(point, foot) / Distance(foot, station)) * 180 / pi;
 }
 
 Segment GetVanishLineSegment(const VPLocationMap& locations, LineID line) {
@@ -163,7 +163,7 @@ double MeasureAngle(const SurfaceBox& box, const VanishGeometry& geometry,
 Point<double> PointFromAngleAndLength(const SurfaceBox& box, const VanishGeometry& geometry,
                                       const Point<double>& start, double angle, double length,
                                       double scale) {
-  const double radians = kPi * angle / 180;
+  const double radians = pi * angle / 180;
   double alongA = std::abs(std::cos(radians) * length);
   double alongB = std::abs(std::sin(radians) * length);
   const bool mostlyB = (angle >= 45 && angle <= 135) || (angle >= 225 && angle <= 315);

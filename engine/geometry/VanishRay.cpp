@@ -1,19 +1,10 @@
 #include "engine/geometry/VanishRay.h"
 
-#include <cmath>
-#include <limits>
 #include <stdexcept>
 
+#include "engine/geometry/Lines.h"
+
 namespace Calvora {
-
-namespace {
-
-bool IsSamePoint(const Point<double>& a, const Point<double>& b) {
-  constexpr double kEpsilon = std::numeric_limits<double>::epsilon();
-  return !(std::abs(a.x - b.x) > kEpsilon) && !(std::abs(a.y - b.y) > kEpsilon);
-}
-
-}  // namespace
 
 NodeID VanishRay::GetAdjacentID(NodeID side) {
   switch (side) {

@@ -4,7 +4,7 @@
 
 namespace Calvora {
 
-DrawingColor ScaleColorLuma(DrawingColor color, double factor) {
+Color ScaleColorLuma(Color color, double factor) {
   const auto toByte = [](int value) {
     return static_cast<std::uint8_t>(std::clamp(value, 0, 255));
   };

@@ -1,5 +1,4 @@
-// The loops of SampleKernels.h for processors with AVX2; they give the same pixels. Each returns
-// how many pixels it has done, and leaves up to three at the end to the loops that run everywhere.
+// The loops of SampleKernels.h for processors with AVX2; they give the same pixels.
 #pragma once
 
 #include "engine/image/SampleKernels.h"

@@ -19,7 +19,8 @@ constexpr std::size_t kCorners = 4;
 
 }  // namespace
 
-std::optional<SurfaceBox> MakeSurfaceBoxFromClicks(const std::array<Point<double>, 4>& corners) {
+std::optional<SurfaceBox> MakeSurfaceBoxFromClicks(const std::array<Point<double>, 4>& corners,
+                                                   const Point<double>& centre) {
   constexpr double kLeastTurn = 0.001;  // degrees
   const Point<double> middle = MeetingPoint({corners[0], corners[2]}, {corners[1], corners[3]});
   // Counter-clockwise from straight up, which itself comes last.
@@ -34,7 +35,11 @@ std::optional<SurfaceBox> MakeSurfaceBoxFromClicks(const std::array<Point<double
   for (int i = 1; i < 4; ++i) {
     if (turnFromTop(ordered[i]) - turnFromTop(ordered[i - 1]) <= kLeastTurn) return std::nullopt;
   }
-  const SurfaceBox box = MakeSurfaceBoxFromCorners(ordered[0], ordered[3], ordered[2], ordered[1]);
+  SurfaceBox box = MakeSurfaceBoxFromCorners(ordered[0], ordered[3], ordered[2], ordered[1]);
+  const EVanishPoint cached = box.GetCachedVP();
+  // What is torn off looks for the vanishing point here, also when the sides were parallel.
+  box = box.WithAngle(box.GetAngle(), cached, box.GetVPLocationCache(cached, false));
+  box = MakeMeasurableBox(box, centre);
   return box.IsValid() ? std::optional(box) : std::nullopt;
 }
 
@@ -114,7 +119,7 @@ void CreateSurfaceTracker::MakeSurface() {
   RefreshNodes();
   std::array<Point<double>, kCorners> corners;
   std::copy_n(std::exchange(planes.GetCreationNodes(), {}).begin(), kCorners, corners.begin());
-  const std::optional<SurfaceBox> box = MakeSurfaceBoxFromClicks(corners);
+  const std::optional<SurfaceBox> box = MakeSurfaceBoxFromClicks(corners, document.GetViewCenter());
   if (!box) return;
 
   const Transaction transaction(document);

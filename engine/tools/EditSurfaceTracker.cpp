@@ -1,5 +1,6 @@
 #include "engine/tools/EditSurfaceTracker.h"
 
+#include <array>
 #include <cmath>
 #include <utility>
 
@@ -96,6 +97,7 @@ Point<double> EditSurfaceTracker::GetCornerOffset(const Point<double>& point,
 
 SurfaceBox EditSurfaceTracker::MakeBoxWithCorner(const Point<double>& offset) const {
   const SurfaceBox& box = GetPressBox();
+  if (handle_ == kNoNode) return box;
   VanishRay r1 = box.GetVanishRay(1), r3 = box.GetVanishRay(3);
   VanishRay r5 = box.GetVanishRay(5), r7 = box.GetVanishRay(7);
   const VanishRay oldR3 = r3;
@@ -120,11 +122,30 @@ SurfaceBox EditSurfaceTracker::MakeBoxWithCorner(const Point<double>& offset) co
     default:
       break;
   }
+  // Parallel sides run from corner to corner, wherever the others vanish now.
+  constexpr std::array<int, 4> kCornerOfHandle{0, 1, 3, 2};
+  Quad corners = box.GetQuad();
+  Point<double>& dragged = corners[kCornerOfHandle[handle_ / 2]];
+  dragged = dragged + offset;
+  const auto span = [&](VanishRay& ray, int from, int to) {
+    if (!ray.spoofed) return;
+    ray.origin = corners[from];
+    ray.end = corners[to];
+  };
+  span(r1, 0, 1);
+  span(r5, 2, 3);
+  span(r7, 0, 2);
+  span(r3, 1, 3);
   // Sides that run the other way now begin where the others lie.
   if (flipped37) std::swap(r1.side, r5.side);
   if (flipped15) std::swap(r7.side, r3.side);
-  const Point<double> cachedLocation = r1.vanishPoint == box.GetCachedVP() ? r1.end : r7.end;
-  return {box.GetAngle(), box.GetCachedVP(), cachedLocation, r1, r5, r7, r3};
+  SurfaceBox changed(r1, r5, r7, r3);
+  const EVanishPoint cached = box.GetCachedVP();
+  changed = changed.WithAngle(box.GetAngle(), cached, changed.GetVPLocationCache(cached, false));
+  // Joined planes have a principal point of their own.
+  const bool isAlone =
+      GetSurface().GetRelations()->ClassifyNetwork() == SurfaceRelations::kSinglePlane;
+  return isAlone ? MakeMeasurableBox(changed, GetDocument().GetViewCenter()) : changed;
 }
 
 }  // namespace Calvora

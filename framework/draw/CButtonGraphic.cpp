@@ -3,6 +3,7 @@
 #include "framework/draw/CDrawTools.h"
 #include "framework/draw/CFacePainter.h"
 #include "framework/draw/CTheme.h"
+#include "framework/draw/Rects.h"
 
 namespace Vantor {
 namespace {
@@ -42,14 +43,9 @@ enum ToolBarState : std::int32_t {
   kHotChecked = 6
 };
 
-CRect Shrink(const CRect& rect, const CRect& insets) {
-  return {rect.left + insets.left, rect.top + insets.top, rect.right - insets.right,
-          rect.bottom - insets.bottom};
-}
-
 // The content goes down with a face that is pressed.
 CRect ContentOfMovingFace(const CButtonGraphic& face) {
-  CRect content = Shrink(face.GetRect(), face.GetInsets());
+  CRect content = ShrinkBy(face.GetRect(), face.GetInsets());
   if (face.GetState() == EIconState::kPressed) content.Offset(1, 1);
   return content;
 }
@@ -103,7 +99,7 @@ void CButtonGraphic::SetState(bool enabled, bool windowActive, bool pressed, boo
   state_ = CIcon::GetState(enabled, windowActive, pressed, rollover);
 }
 
-CRect CButtonGraphic::GetContentRect() const { return Shrink(rect_, GetInsets()); }
+CRect CButtonGraphic::GetContentRect() const { return ShrinkBy(rect_, GetInsets()); }
 
 std::int32_t CButtonGraphic::GetNaturalWidth() const {
   const CRect insets = GetInsets();

@@ -3,6 +3,7 @@
 #include "framework/draw/CDrawTools.h"
 #include "framework/draw/CFacePainter.h"
 #include "framework/draw/CTheme.h"
+#include "framework/draw/Rects.h"
 
 namespace Vantor {
 namespace {
@@ -10,10 +11,6 @@ namespace {
 constexpr CRect kLine{1, 1, 1, 1};
 
 CDrawTools& Tools() { return *CDrawTools::Get(); }
-
-CRect Inset(const CRect& rect) {
-  return {rect.left + 1, rect.top + 1, rect.right - 1, rect.bottom - 1};
-}
 
 // Lit from one side: the corner at the top left and its sides in one brush, all else in the other.
 void DrawRing(CSystemPort& port, const CRect& rect, const CBrush* a, const CBrush* b) {
@@ -76,11 +73,7 @@ CRect CFrameGraphic::GetOuterRect(const CRect& inner, std::uint32_t kind) {
   return outer;
 }
 
-CRect CFrameGraphic::GetInnerRect() const {
-  const CRect insets = GetFrameInsets(kind_);
-  return {rect_.left + insets.left, rect_.top + insets.top, rect_.right - insets.right,
-          rect_.bottom - insets.bottom};
-}
+CRect CFrameGraphic::GetInnerRect() const { return ShrinkBy(rect_, GetFrameInsets(kind_)); }
 
 bool CFrameGraphic::IsTransparent() const {
   return kind_ == kFramePrimaryGroup || kind_ == kFrameSecondaryGroup ||
@@ -115,7 +108,8 @@ void CFrameGraphic::Draw(CSystemPort& port) const {
       break;
     case kFrameScrollerWell:
       DrawRing(port, rect_, shadow, light);
-      DrawRing(port, Inset(rect_), Tools().GetDarkShadowBrush(), Tools().GetButtonBrush());
+      DrawRing(port, ShrinkBy(rect_, kLine), Tools().GetDarkShadowBrush(),
+               Tools().GetButtonBrush());
       break;
     case kFrameEtched:
       DrawEtched(port);
@@ -130,7 +124,7 @@ void CFrameGraphic::Draw(CSystemPort& port) const {
 
 void CFrameGraphic::DrawEtched(CSystemPort& port) const {
   DrawRing(port, rect_, Tools().GetShadowBrush(), Tools().GetHighlightBrush());
-  DrawRing(port, Inset(rect_), Tools().GetHighlightBrush(), Tools().GetShadowBrush());
+  DrawRing(port, ShrinkBy(rect_, kLine), Tools().GetHighlightBrush(), Tools().GetShadowBrush());
 }
 
 // A rounded line that is darker inside.
@@ -142,7 +136,8 @@ void CFrameGraphic::DrawTargetRing(CSystemPort& port) const {
   const CBrush inner(
       CColor(darken(shadow.GetRed()), darken(shadow.GetGreen()), darken(shadow.GetBlue())));
   port.FillBorder(rect_, kLine, outer, face, outer, face, outer, face, outer, face);
-  port.FillBorder(Inset(rect_), kLine, &inner, outer, &inner, outer, &inner, outer, &inner, outer);
+  port.FillBorder(ShrinkBy(rect_, kLine), kLine, &inner, outer, &inner, outer, &inner, outer,
+                  &inner, outer);
 }
 
 // Two pixels wide on each side that the kind has an inset on.

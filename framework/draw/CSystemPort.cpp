@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "framework/draw/CDrawTools.h"
+#include "framework/draw/Rects.h"
 #include "framework/foundation/Numeric.h"
 #include "platform/Drawing.h"
 #include "platform/Windows.h"
@@ -13,8 +14,6 @@ namespace {
 
 constexpr COLORREF kBlack = PackRGB(CColor(0, 0, 0));
 constexpr COLORREF kWhite = PackRGB(CColor(255, 255, 255));
-
-RECT ToRECT(const CRect& rect) { return {rect.left, rect.top, rect.right, rect.bottom}; }
 
 // The system leaves out the last pixel of thin lines: they are drawn one pixel further, along the
 // longer of the two directions.
@@ -248,21 +247,12 @@ void CSystemPort::DrawRegion(const CRegion& region, const CBrush* fill, const CP
 
 // ---- Borders ----
 
-namespace {
-
-CRect InsetBy(const CRect& rect, const CRect& insets) {
-  return {rect.left + insets.left, rect.top + insets.top, rect.right - insets.right,
-          rect.bottom - insets.bottom};
-}
-
-}  // namespace
-
 void CSystemPort::FillBorder(const CRect& rect, const CRect& insets, const CBrush* left,
                              const CBrush* topLeft, const CBrush* top, const CBrush* topRight,
                              const CBrush* right, const CBrush* bottomRight, const CBrush* bottom,
                              const CBrush* bottomLeft) {
   const auto [l, t, r, b] = rect;
-  const CRect in = InsetBy(rect, insets);
+  const CRect in = ShrinkBy(rect, insets);
   const struct {
     const CBrush* brush;
     CRect piece;
@@ -280,7 +270,7 @@ void CSystemPort::FillEdges(const CRect& rect, const CRect& insets, const CBrush
                             const CBrush* top, const CBrush* right, const CBrush* bottom,
                             bool topLeftLast) {
   const auto [l, t, r, b] = rect;
-  const CRect in = InsetBy(rect, insets);
+  const CRect in = ShrinkBy(rect, insets);
   struct Strip {
     const CBrush* brush;
     CRect area;
@@ -301,7 +291,7 @@ void CSystemPort::FillEdges(const CRect& rect, const CRect& insets, const CBrush
 
 void CSystemPort::FillFrame(const CRect& rect, const CRect& insets, const CBrush& brush) {
   CRegion frame;
-  frame.SetFrame(rect, InsetBy(rect, insets));
+  frame.SetFrame(rect, ShrinkBy(rect, insets));
   FillRegion(frame, brush);
 }
 

@@ -1,6 +1,7 @@
 #include "framework/draw/CTheme.h"
 
 #include "framework/draw/CScreenPort.h"
+#include "framework/draw/Rects.h"
 #include "framework/foundation/Module.h"
 #include "platform/Modules.h"
 
@@ -8,8 +9,6 @@ namespace Vantor {
 namespace {
 
 using ThemeHandle = void*;
-
-RECT ToRECT(const CRect& rect) { return {rect.left, rect.top, rect.right, rect.bottom}; }
 
 // The system's library of visual styles, which older systems don't have. A function that is missing
 // is null.

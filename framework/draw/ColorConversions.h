@@ -15,7 +15,7 @@ namespace Vantor {
 
 class CBasicPixmap;
 class CBlendTable;
-struct CPixelAccess;
+class CPixelAccess;
 
 // Grey to an 8-bit picture whose colour table runs from white to black.
 void CopyInverted(const CBasicPixmap& source, CBasicPixmap& destination, const CRect& sourceRect,

@@ -15,6 +15,10 @@ T Store(double value) {
   }
 }
 
+// What a weight and a sample are multiplied in.
+template <typename T>
+using Product = std::conditional_t<std::is_floating_point_v<T>, float, double>;
+
 template <typename T>
 void ShrinkRow(const T* source, const ResampleWeight* weights, std::int32_t width, double factor,
                T* row) {
@@ -23,22 +27,22 @@ void ShrinkRow(const T* source, const ResampleWeight* weights, std::int32_t widt
     const ResampleWeight& weight = weights[x];
     const T* sample = source + (weight.firstIndex - start);
     const T* last = source + (weight.lastIndex - start);
-    double sum = weight.firstWeight * *sample;
+    double sum = Product<T>{weight.firstWeight} * *sample;
     while (++sample < last) sum += *sample;
-    if (sample == last) sum += weight.lastWeight * *last;
+    if (sample == last) sum += Product<T>{weight.lastWeight} * *last;
     row[x] = Store<T>(sum * factor);
   }
 }
 
 template <typename T>
 void EnlargeRow(const T* source, const ResampleWeight* weights, std::int32_t width, T* row) {
-  using Sum = std::conditional_t<std::is_floating_point_v<T>, float, double>;
   const std::int32_t start = weights[0].firstIndex;
   for (std::int32_t x = 0; x < width; ++x) {
     const ResampleWeight& weight = weights[x];
     const T first = source[weight.firstIndex - start];
     const T last = source[weight.lastIndex - start];
-    row[x] = Store<T>(Sum{weight.lastWeight} * last + Sum{weight.firstWeight} * first);
+    row[x] =
+        Store<T>(Product<T>{weight.lastWeight} * last + Product<T>{weight.firstWeight} * first);
   }
 }
 

@@ -31,8 +31,6 @@ class CTileStore {
   void ReadTile(const CVirtualTile& tile, std::uint8_t* data);
   void WriteTile(const CVirtualTile& tile, const std::uint8_t* data);
 
-  const CFile& GetFile() const { return file_; }
-
  private:
   CFile file_;
   CFilePort port_;

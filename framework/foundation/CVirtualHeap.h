@@ -17,10 +17,8 @@
 
 namespace Vantor {
 
-class CDirectory;
 class CTileStore;
 class CVirtualTile;
-class CVolume;
 
 // The memory of one tile, or of none while it waits to be used again.
 class CTileBuffer {
@@ -53,7 +51,6 @@ class CVirtualTile {
   void MarkDirty();  // when it is in memory
 
   std::uint64_t GetSize() const { return std::uint64_t{256} << sizeClass_; }
-  bool IsResident() const { return resident_; }
 
  private:
   friend class CTileStore;
@@ -117,7 +114,6 @@ class CVirtualHeap final : public CMemoryReserve {
   };
 
   void CreateStores();
-  void CreateStore(const CDirectory& folder);
 
   TileBuffers TakeBuffer(int sizeClass);  // a list of one
   TileBuffers TakeCached(int sizeClass);  // a list of one or none

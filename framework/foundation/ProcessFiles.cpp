@@ -52,10 +52,22 @@ bool ReadFile(const CFile& file, CMemoryContainer& container) {
   return container.GetLength() > 0;
 }
 
+// What was there comes back when the new bytes have no room on the disk. They are written over the
+// old ones, whose room nobody can take meanwhile.
 void WriteFile(const CFile& file, const CMemoryContainer& container) {
   CFilePort port(file, EFileAccess::kReadWrite);
-  port.SetSize(0);
-  port.WriteAt(container.GetBlock().GetData(), container.GetLength(), 0);
+  const auto replace = [&port](const std::uint8_t* bytes, std::uint64_t size) {
+    port.WriteAt(bytes, size, 0);
+    port.SetSize(size);
+  };
+  std::vector<std::uint8_t> old(port.GetSize());
+  port.ReadAt(old.data(), old.size(), 0);
+  try {
+    replace(container.GetBlock().GetData(), container.GetLength());
+  } catch (...) {
+    replace(old.data(), old.size());
+    throw;
+  }
   port.Close();
 }
 

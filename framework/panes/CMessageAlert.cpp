@@ -259,11 +259,11 @@ void CMessageAlert::Draw(const CDrawRequest& request) {
 
 // Answers
 
-CView* CMessageAlert::FindFirstTabStop() {
+CView* CMessageAlert::FindFirstTabStopEntry() {
   for (const Button& button : buttons_) {
     if (button.view && button.id == defaultButton_) return button.view;
   }
-  return CAlert::FindFirstTabStop();
+  return CAlert::FindFirstTabStopEntry();
 }
 
 // Only this window closes: those that it belongs to stay open.

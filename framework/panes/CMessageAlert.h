@@ -41,7 +41,7 @@ class CMessageAlert : public CAlert {
   bool IsDontShowAgain() const { return checked_; }
 
   void Draw(const CDrawRequest& request) override;
-  CView* FindFirstTabStop() override;
+  CView* FindFirstTabStopEntry() override;
   bool HandleCommand(const CCommandMessage& message) override;
   bool HandleValue(const CValueMessage& message) override;
 

@@ -40,11 +40,14 @@ void CPane::SetParent(CView* parent) {
   SetSupervisor(parent);
   parent_ = parent;
   InheritFrom(parent);
-  if (!parent) return;
-  RegisterMnemonic(true);
-  ParentResized({});
-  if (IsShown()) InvalidateAll();
-  UpdateMessengerState();
+  if (parent) {
+    RegisterMnemonic(true);
+    ParentResized({});
+    if (IsShown()) InvalidateAll();
+    UpdateMessengerState();
+  }
+  // What is inside moves to another window too, or out of all.
+  for (std::uint32_t i = 0; i < CountSubviews(); ++i) GetSubview(i)->SetParent(this);
 }
 
 void CPane::ParentGone(CView* parent) {

@@ -36,6 +36,15 @@ void CPushButton::Dispose() {
   CSystemButton::Dispose();
 }
 
+void CPushButton::SetParent(CView* parent) {
+  CWindow* former = GetWindow();
+  CSystemButton::SetParent(parent);
+  CWindow* present = GetWindow();
+  if (!GetNativeControl() || present == former) return;
+  if (former) former->RemoveButton(this);
+  if (present) present->AddButton(this);
+}
+
 void CPushButton::MakeDefault() {
   if (CWindow* window = GetWindow()) window->SetDefaultButton(this);
 }

@@ -35,6 +35,7 @@ class CPushButton : public CSystemButton, public CWindowButton {
   static std::int32_t GetTextPadding() { return 26; }
   static std::int32_t GetHeightForFont(const CFontInfo& font);
   CPoint GetNaturalSize() const override;
+  void SetParent(CView* parent) override;
   CPoint GetPreferredSize() const;  // no narrower than buttons usually are
 
  protected:

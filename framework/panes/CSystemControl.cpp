@@ -85,6 +85,22 @@ void CSystemControl::ShowNative() {
   EnableWindow(handle_, IsActive() && IsEnabledNow() && CanBeEnabled());
 }
 
+// Outside of every window the native one is hidden in the last.
+void CSystemControl::SetParent(CView* parent) {
+  CWindow* former = GetWindow();
+  CPane::SetParent(parent);
+  if (!handle_) return;
+  CWindow* present = GetWindow();
+  if (present != former) {
+    if (former) former->RemoveNativeControl(this);
+    if (present) {
+      ::SetParent(handle_, present->GetHandle());
+      present->AddNativeControl(this);
+    }
+  }
+  ShowNative();
+}
+
 CRect CSystemControl::GetNativeRect() const { return Shrink(GetLayoutContent(), insets_); }
 
 CRect CSystemControl::GetFrame() const { return Shrink(CPane::GetFrame(), insets_); }

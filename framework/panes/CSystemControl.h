@@ -38,6 +38,7 @@ class CSystemControl : public CPane {
   const CFont* GetFont() const override { return &font_; }
   virtual void SetFont(const CFont& font);
 
+  void SetParent(CView* parent) override;
   CRect GetFrame() const override;  // of the native window
 
   void Draw(const CDrawRequest& request) override;  // the native window, at once

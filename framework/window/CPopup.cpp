@@ -1,6 +1,8 @@
 #include "framework/window/CPopup.h"
 
 #include <algorithm>
+#include <utility>
+#include <vector>
 
 #include "framework/foundation/CMessage.h"
 #include "framework/foundation/Clock.h"
@@ -11,16 +13,21 @@
 namespace Vantor {
 namespace {
 
-// Never freed: pop-ups may still end while the library unloads.
-std::vector<CPopup*>& GetPopups() {
-  static auto& popups = *new std::vector<CPopup*>;
-  return popups;
-}
+// They outlive every static object: pop-ups may still end while the library unloads.
+struct PopupLists {
+  std::vector<CPopup*> all;
+  std::vector<CPopup*> open;  // the newest first
+};
+constinit PopupLists* lists = nullptr;
 
-std::vector<CPopup*>& GetOpenPopups() {  // the newest first
-  static auto& open = *new std::vector<CPopup*>;
-  return open;
+PopupLists& GetLists() {
+  if (!lists) lists = new PopupLists;
+  return *lists;
 }
+[[gnu::destructor(101)]] void FreeLists() { delete std::exchange(lists, nullptr); }
+
+std::vector<CPopup*>& GetPopups() { return GetLists().all; }
+std::vector<CPopup*>& GetOpenPopups() { return GetLists().open; }
 
 bool IsAmongOpen(const CPopup* popup) {
   return std::ranges::find(GetOpenPopups(), popup) != GetOpenPopups().end();
@@ -163,6 +170,7 @@ bool CPopup::RequestCloseAll() {
 
 bool CPopup::FilterMouseDown(CWindow* window, const CPoint& screenPoint) {
   if (!AnyOpen() || window == GetOpenPopups().front()) return true;
+  const auto* pressed = dynamic_cast<const CPopup*>(window);  // a closing may delete it
   CPopup* newest = GetOpenPopups().front();
   const bool goesOn = newest->AcceptsOutsideClick(screenPoint);
   if (!goesOn && IsAmongOpen(newest)) newest->Close();
@@ -176,7 +184,7 @@ bool CPopup::FilterMouseDown(CWindow* window, const CPoint& screenPoint) {
   const bool isOpener = view && std::ranges::any_of(GetOpenPopups(), [view](const CPopup* popup) {
                           return popup->opener_ == view;
                         });
-  if (!isOpener) CloseAllExcept(dynamic_cast<CPopup*>(window), true);
+  if (!isOpener) CloseAllExcept(pressed, true);
   return goesOn;
 }
 

@@ -13,12 +13,6 @@ std::vector<CToolSet*>& GetToolSets() {
 }
 
 template <typename T>
-void RemoveFirst(std::vector<T*>& list, const T* entry) {
-  const auto place = std::ranges::find(list, entry);
-  if (place != list.end()) list.erase(place);
-}
-
-template <typename T>
 T* FindFirst(const std::vector<T*>& list, CObjID id) {
   const auto place = std::ranges::find(list, id, &T::GetID);
   return place == list.end() ? nullptr : *place;
@@ -80,7 +74,7 @@ void CToolGroup::OwnerGone(const CToolSet* set) {
 
 void CToolGroup::RemoveTool(CTool* tool) {
   if (current_ == tool) current_ = nullptr;
-  RemoveFirst(tools_, tool);
+  std::erase(tools_, tool);
 }
 
 CTool* CToolGroup::FindTool(CObjID id) const { return FindFirst(tools_, id); }
@@ -98,7 +92,7 @@ void CToolGroup::SetCurrentTool(CTool* tool) {
 CToolSet::CToolSet(CObjID id) : id_(id) { GetToolSets().push_back(this); }
 
 CToolSet::~CToolSet() {
-  RemoveFirst(GetToolSets(), this);
+  std::erase(GetToolSets(), this);
   for (CToolGroup* group : groups_) group->OwnerGone(this);
   // Clients may leave the list when they are told.
   const std::vector<CToolSetClient*> clients = clients_;
@@ -109,10 +103,10 @@ CToolSet* CToolSet::FindToolSet(CObjID id) { return FindFirst(GetToolSets(), id)
 
 void CToolSet::RemoveGroup(CToolGroup* group) {
   if (current_ == group) current_ = nullptr;
-  RemoveFirst(groups_, group);
+  std::erase(groups_, group);
 }
 
-void CToolSet::RemoveClient(CToolSetClient* client) { RemoveFirst(clients_, client); }
+void CToolSet::RemoveClient(CToolSetClient* client) { std::erase(clients_, client); }
 
 void CToolSet::FindTool(CObjID id, CToolGroup*& group, CTool*& tool) const {
   for (CToolGroup* candidate : groups_) {

@@ -12,7 +12,7 @@
 namespace Vantor {
 namespace {
 
-constinit CTracker* currentTracker = nullptr;
+constinit CTracker* innermostRun = nullptr;
 
 }  // namespace
 
@@ -34,14 +34,19 @@ void CTracker::SetOptions(std::uint32_t options) {
   if (!view_) options_ &= ~kTrack_Clamp;
 }
 
-CTracker* CTracker::GetCurrent() { return currentTracker; }
+CTracker* CTracker::GetCurrent() {
+  CTracker* tracker = innermostRun;
+  while (tracker && tracker->aborted_) tracker = tracker->outer_;
+  return tracker;
+}
 
 CTracker* CTracker::GetCurrent(const CView* view) {
-  return currentTracker && currentTracker->view_ == view ? currentTracker : nullptr;
+  CTracker* current = GetCurrent();
+  return current && current->view_ == view ? current : nullptr;
 }
 
 void CTracker::ForgetView(const CView* view) {
-  for (CTracker* tracker = currentTracker; tracker; tracker = tracker->outer_) {
+  for (CTracker* tracker = innermostRun; tracker; tracker = tracker->outer_) {
     if (tracker->view_ == view) {
       tracker->view_ = nullptr;
       tracker->SetOptions(tracker->options_);
@@ -56,7 +61,7 @@ void CTracker::ForgetView(const CView* view) {
 }
 
 void CTracker::Leave() {
-  CTracker** place = &currentTracker;
+  CTracker** place = &innermostRun;
   while (*place && *place != this) place = &(*place)->outer_;
   if (*place) *place = std::exchange(outer_, nullptr);
 }
@@ -68,14 +73,15 @@ bool CTracker::WantsKeys() const {
 // The run
 
 bool CTracker::Track(const CMouseButtonEvent& press) {
-  outer_ = std::exchange(currentTracker, this);
+  outer_ = std::exchange(innermostRun, this);
   tracking_ = true;
-  begun_ = started_ = captured_ = result_ = false;
+  begun_ = started_ = captured_ = result_ = aborted_ = false;
   try {
     Run(press);
     EndRun(false);
   } catch (...) {
     Abort();
+    Leave();
     throw;
   }
   Leave();
@@ -92,7 +98,7 @@ void CTracker::Run(const CMouseButtonEvent& press) {
   Begin();
   begun_ = true;
   RestorePort();
-  if (!Start()) return;
+  if (!Start() || aborted_) return;
   started_ = true;
   if (context_) context_->CaptureMouse();
   captured_ = true;
@@ -119,7 +125,7 @@ void CTracker::EndRun(bool aborted) {
 }
 
 void CTracker::Abort() {
-  Leave();
+  aborted_ = true;
   EndRun(true);
 }
 
@@ -317,7 +323,7 @@ bool CMouseWait::Moved(bool, bool) {
 }
 
 bool CMouseWait::Idle(const CEventInfo& event) {
-  if (useDelay_ && event.time - GetStart().time >= delay_) result_ = true;
+  if (useDelay_ && GetSecondsBetween(GetStart().time, event.time) >= delay_) result_ = true;
   return !result_;
 }
 

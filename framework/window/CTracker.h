@@ -98,7 +98,7 @@ class CTracker : public CTrackerAccess {
  private:
   void SetOption(std::uint32_t bit, bool on) { options_ = on ? options_ | bit : options_ & ~bit; }
   void Run(const CMouseButtonEvent& press);
-  void Leave();  // it is no longer current
+  void Leave();
   void SavePort();
   void RestorePort();
   void EndRun(bool aborted);
@@ -120,6 +120,7 @@ class CTracker : public CTrackerAccess {
   bool started_ = false;
   bool captured_ = false;
   bool result_ = false;
+  bool aborted_ = false;       // no longer the current one, but its loop still has to end
   CTracker* outer_ = nullptr;  // the run that this one interrupts
 
   CPoint portOrigin_;  // as the view had it when the press came

@@ -193,6 +193,8 @@ class CView : public virtual CMessenger {
   void SetTargetLevels(bool target, bool bullseye, bool tabStop);  // each implies those before it
   void UpdateMessengerState();
 
+  // The one that gets the keyboard when the window opens.
+  virtual CView* FindFirstTabStopEntry() { return FindFirstTabStop(); }
   virtual CView* FindFirstTabStop();
   virtual CView* FindLastTabStop();
   // After (or before) a subview, in the order of the whole window. Null: from the beginning.

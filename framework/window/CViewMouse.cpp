@@ -28,7 +28,7 @@ struct Click {
   bool IsContinuedBy(const CView* on, const CMouseButtonEvent& event) const {
     const CPoint d = event.location - location;
     return std::abs(d.x) < kClickSlop && std::abs(d.y) < kClickSlop && view == on &&
-           button == event.button && event.time - time <= GetDoubleClickSeconds();
+           button == event.button && GetSecondsBetween(time, event.time) <= GetDoubleClickSeconds();
   }
 };
 
@@ -165,7 +165,7 @@ void CView::HandleMouseUp(const CMouseButtonEvent& event) {
   const bool countsReleases = Has(kMultiOnMouseUp);
   const double allowed = GetDoubleClickSeconds() + (countsReleases ? kReleaseAllowance : 0);
   if (lastClick.view != this || lastClick.button != event.button ||
-      event.time - lastClick.time > allowed) {
+      GetSecondsBetween(lastClick.time, event.time) > allowed) {
     ResetMouseState();
   } else if (countsReleases && ++lastClick.count >= 3) {
     lastClick.time = event.time;

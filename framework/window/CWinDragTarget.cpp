@@ -120,6 +120,7 @@ HRESULT CWinDragTarget::DragOver(DWORD keys, POINTL point, DWORD* effect) {
 }
 
 HRESULT CWinDragTarget::DragLeave() {
+  AddRef();
   Guard(nullptr, [this] {
     if (pictures_) pictures_->DragLeave();
     CView* view = CView::GetDropView();
@@ -130,6 +131,7 @@ HRESULT CWinDragTarget::DragLeave() {
     return DROPEFFECT_NONE;
   });
   End();
+  Release();
   return S_OK;
 }
 

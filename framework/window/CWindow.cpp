@@ -21,8 +21,6 @@
 namespace Vantor {
 namespace {
 
-constexpr std::int32_t kSizeBoxSide = 16;
-
 // A native window is made here, out of sight, and placed later.
 constexpr CRect kFirstFrame{10000, 10000, 10100, 10100};
 
@@ -156,9 +154,9 @@ void CWindow::BuildNativeWindow() {
     ApplyWindowState();
     if (HasFeature(kWin_HasSizeBox)) {
       const CRect& image = GetImage();
+      constexpr std::int32_t kSide = GetScrollbarThickness();
       GetControlHooks().makeSizeBox(
-          *this,
-          {image.right - kSizeBoxSide, image.bottom - kSizeBoxSide, image.right, image.bottom},
+          *this, {image.right - kSide, image.bottom - kSide, image.right, image.bottom},
           kBind_Right | kBind_Bottom, kWindowSizeBox, HasFeature(kWin_LiveResize));
     }
     CreateContent();
@@ -342,11 +340,6 @@ void CWindow::InvalidatePendingRegion(const CRegion& region) {
       InvalidateRgn(child, part.GetHandle(), FALSE);
     }
   });
-}
-
-void CWindow::RemoveNativeControl(CView* view) {
-  const auto place = std::ranges::find(nativeControls_, view);
-  if (place != nativeControls_.end()) nativeControls_.erase(place);
 }
 
 }  // namespace Vantor

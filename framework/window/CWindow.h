@@ -135,9 +135,9 @@ class CWindow : public CContext, public CExecutable, public CWindowAccess {
   void CenterWindow(ECenter where);  // the client's corner goes where the frame's would
   void PlaceOnScreen(double fractionX, double fractionY);
 
-  void Maximize() { ShowNormally(3); }
-  void Minimize() { ShowNormally(2); }
-  void Restore() { ShowNormally(1); }
+  void Maximize();
+  void Minimize();
+  void Restore();
 
   // Over the whole of a monitor.
   bool IsScreenZoomed() const { return screenZoomed_; }
@@ -182,7 +182,7 @@ class CWindow : public CContext, public CExecutable, public CWindowAccess {
 
   // They draw themselves: what is validated around them stays invalid there.
   void AddNativeControl(CView* view) { nativeControls_.push_back(view); }
-  void RemoveNativeControl(CView* view);
+  void RemoveNativeControl(CView* view) { std::erase(nativeControls_, view); }
 
   // A key message that arrived here or in a control. True when the framework has dealt with it.
   // Unless forced, a character whose key-down was dealt with goes with it.
@@ -306,7 +306,7 @@ class CWindow : public CContext, public CExecutable, public CWindowAccess {
   void UpdateFrameInsets();
   void MoveFrame(const CRect& frame);
   void AdaptViewToClient();
-  void ShowNormally(int showCommand);
+  void ShowUnzoomed(int showCommand);
   void SendNotice(CObjID message, std::uint32_t code);
   void SendChangeNotices(CObjID message, bool inProgress, void (CWindow::*setInProgress)(bool));
 

@@ -95,7 +95,7 @@ void CWindow::ShowAndActivate() {
   BringToFront();
   RedrawAll();
   if (!TakesTargetOnFocus() || !IsEnabledNow()) return;
-  CView* stop = FindFirstTabStop();
+  CView* stop = FindFirstTabStopEntry();
   if (stop) {
     stop->SwitchTargetByUser(true);
   } else if (IsReady()) {

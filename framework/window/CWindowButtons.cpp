@@ -27,12 +27,6 @@ bool HandleLeftoverKey(const CKeyboardMessage& message) {
 
 [[maybe_unused]] const bool hooked = (GetWindowHooks().handleKey = HandleLeftoverKey, true);
 
-template <typename T>
-void RemoveFirst(std::vector<T*>& list, const T* entry) {
-  const auto place = std::ranges::find(list, entry);
-  if (place != list.end()) list.erase(place);
-}
-
 }  // namespace
 
 void CWindow::AddButton(CWindowButton* button) {
@@ -42,7 +36,7 @@ void CWindow::AddButton(CWindowButton* button) {
 }
 
 void CWindow::RemoveButton(CWindowButton* button) {
-  RemoveFirst(buttons_, button);
+  std::erase(buttons_, button);
   if (IsShown()) UpdateDefaultHighlight();
 }
 
@@ -102,7 +96,7 @@ void CWindow::AddMnemonicView(CView* view) {
   if (view) mnemonicViews_.push_back(view);
 }
 
-void CWindow::RemoveMnemonicView(CView* view) { RemoveFirst(mnemonicViews_, view); }
+void CWindow::RemoveMnemonicView(CView* view) { std::erase(mnemonicViews_, view); }
 
 bool CWindow::HandleMnemonic(const CKeyboardMessage& message) {
   if (!ShowsAccelerators()) return false;

@@ -235,10 +235,14 @@ void CWindow::FitOnScreen(bool shrink) {
   SetFrameRect(frame);
 }
 
-void CWindow::ShowNormally(int showCommand) {
+void CWindow::ShowUnzoomed(int showCommand) {
   LeaveScreenZoom();
   ShowWindow(handle_, showCommand);
 }
+
+void CWindow::Maximize() { ShowUnzoomed(SW_SHOWMAXIMIZED); }
+void CWindow::Minimize() { ShowUnzoomed(SW_SHOWMINIMIZED); }
+void CWindow::Restore() { ShowUnzoomed(SW_SHOWNORMAL); }
 
 // The whole monitor
 

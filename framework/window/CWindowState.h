@@ -27,6 +27,12 @@ struct CWindowState {
   void Write(CContainer& container) const;
   void Read(CContainer& container);
 
+  // For a rule that leaves the width or the height open, as 0.
+  void FillDefaultSize(std::int32_t width, std::int32_t height) {
+    if (size.x == 0) size.x = width;
+    if (size.y == 0) size.y = height;
+  }
+
   // The rule: where the client area comes to lie in an area of the screen, with a frame around it
   // whose sides lie that far out (left and top are negative).
   CRect ComputeClientRect(CRect area, const CRect& insets) const;

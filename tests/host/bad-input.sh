@@ -4,7 +4,9 @@
 set -uo pipefail
 program=$1
 folder=$(mktemp -d)
-trap 'rm -r "$folder"' EXIT
+XDG_DATA_HOME=$(mktemp -d)
+export XDG_DATA_HOME
+trap 'rm -r "$folder" "$XDG_DATA_HOME"' EXIT
 cd "$folder"
 failures=0
 
@@ -40,5 +42,6 @@ refuses "missing.txt: the script can't be read" --script missing.txt good.png
 refuses 'there is no screen' good.png
 
 [[ $(ls -l) == "$before" ]] || { echo 'FAILED: files have changed'; failures=1; }
-"$program" --script fine.txt good.png || { echo 'FAILED: good.png'; failures=1; }
+"$program" --script fine.txt good.png >/dev/null  # nobody accepts the edit: cancelled
+[[ $? == 1 && ! -e good-edited.png ]] || { echo 'FAILED: good.png'; failures=1; }
 exit $failures

@@ -8,12 +8,7 @@ namespace {
 
 int Ask(const std::string& script, UINT style) {
   ScriptedDesktop desktop(script);
-  WNDCLASSW windowClass{};
-  windowClass.lpfnWndProc = DefWindowProcW;
-  windowClass.lpszClassName = u"Owner";
-  RegisterClassW(&windowClass);
-  const HWND owner = CreateWindowExW(0, u"Owner", u"Owner", WS_POPUP | WS_VISIBLE, 0, 0, 600, 400,
-                                     nullptr, nullptr, nullptr, nullptr);
+  const HWND owner = ScriptedDesktop::OpenOwner();
   const HWND child = CreateWindowExW(0, u"Owner", u"", WS_CHILD | WS_VISIBLE, 0, 0, 50, 50, owner,
                                      nullptr, nullptr, nullptr);
   SetFocus(child);
@@ -51,6 +46,25 @@ TEST(MessageBox, AnswersWithTheButtonThatClosedIt) {
 TEST(MessageBoxDeathTest, RefusesAnAnswerThatItHasNoButtonFor) {
   EXPECT_EXIT(Ask("answer Maybe", MB_YESNO), testing::ExitedWithCode(2),
               ":1: the message box \"Planes\" has no button \"Maybe\", only YES, NO");
+}
+
+// The owner is a child that follows the mouse: all of its window has to wait, and the dialog gets
+// the mouse.
+TEST(MessageBox, TakesTheMouseFromItsOwner) {
+  const ScriptedDesktop desktop("window \"Planes\"\nclick 120 68");
+  static bool wasDisabled;
+  wasDisabled = false;
+  const HWND owner =
+      ScriptedDesktop::OpenOwner([](HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+        if (message == WM_ENABLE && !wParam) wasDisabled = true;
+        return DefWindowProcW(window, message, wParam, lParam);
+      });
+  const HWND child = CreateWindowExW(0, u"STATIC", u"", WS_CHILD | WS_VISIBLE, 0, 0, 600, 400,
+                                     owner, nullptr, nullptr, nullptr);
+  SetCapture(child);
+  EXPECT_EQ(MessageBoxW(child, u"Save?", u"Planes", MB_OK), IDOK);
+  EXPECT_TRUE(wasDisabled);
+  EXPECT_TRUE(IsWindowEnabled(owner));
 }
 
 }  // namespace

@@ -2,11 +2,13 @@
 
 #include <filesystem>
 #include <fstream>
+#include <stdexcept>
 #include <string>
 
 #include "platform/FileDialog.h"
 #include "platform/Files.h"
 #include "platform/Text.h"
+#include "platform/Windows.h"
 #include "tests/support/ScriptedDesktop.h"
 
 namespace {
@@ -98,6 +100,21 @@ TEST(FileDialogDeathTest, RefusesAnswersThatItCannotUse) {
   };
   EXPECT_EXIT(ask(), testing::ExitedWithCode(2),
               ":1: the file dialog \"Save As\" refuses .*: The folder does not exist.");
+}
+
+TEST(FileDialog, GoesWhenTheProgramFailsMeanwhile) {
+  const ScriptedDesktop desktop("wait 100");
+  char16_t path[99] = u"";
+  OPENFILENAMEW dialog{};
+  dialog.lStructSize = sizeof dialog;
+  dialog.lpstrFile = path;
+  dialog.nMaxFile = 99;
+  SetTimer(nullptr, 0, 10, [](HWND, UINT, UINT_PTR timer, DWORD) {
+    KillTimer(nullptr, timer);
+    throw std::runtime_error("failed");
+  });
+  EXPECT_THROW(GetSaveFileNameW(&dialog), std::runtime_error);
+  EXPECT_TRUE(Platform::VisibleWindows().empty());
 }
 
 }  // namespace

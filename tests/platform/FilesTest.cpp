@@ -1,3 +1,4 @@
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
@@ -188,12 +189,18 @@ TEST(Files, FoldersAttributesAndTimes) {
   ASSERT_TRUE(GetFileAttributesExW(file.c_str(), GetFileExInfoStandard, &data));
   EXPECT_EQ(data.dwFileAttributes, FILE_ATTRIBUTE_NORMAL);
   EXPECT_EQ(data.nFileSizeLow, 5u);
-  const std::uint64_t written = static_cast<std::uint64_t>(data.ftLastWriteTime.dwHighDateTime)
-                                    << 32 |
-                                data.ftLastWriteTime.dwLowDateTime;
-  constexpr double kSecondsFrom1601To1970 = 11'644'473'600;
-  EXPECT_NEAR(static_cast<double>(written) / 1e7 - kSecondsFrom1601To1970,
-              static_cast<double>(std::time(nullptr)), 5);
+  const auto getSecondsSince1970 = [&data] {
+    constexpr double kFrom1601To1970 = 11'644'473'600;
+    return (data.ftLastWriteTime.dwHighDateTime * 0x1p32 + data.ftLastWriteTime.dwLowDateTime) /
+               1e7 -
+           kFrom1601To1970;
+  };
+  EXPECT_NEAR(getSecondsSince1970(), static_cast<double>(std::time(nullptr)), 5);
+  constexpr std::time_t kFarFuture = 13'569'465'600;  // in the year 2400
+  const timespec times[2] = {{kFarFuture, 0}, {kFarFuture, 0}};
+  utimensat(AT_FDCWD, Platform::ToLinuxPath(file).c_str(), times, 0);
+  ASSERT_TRUE(GetFileAttributesExW(file.c_str(), GetFileExInfoStandard, &data));
+  EXPECT_EQ(getSecondsSince1970(), kFarFuture);
 
   chmod(Platform::ToLinuxPath(file).c_str(), 0444);
   EXPECT_EQ(GetFileAttributesW(file.c_str()), FILE_ATTRIBUTE_READONLY);

@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "platform/Input.h"
 #include "tests/platform/PlayedUser.h"
 
@@ -229,6 +231,22 @@ TEST_F(Input, WakesUpForTimersWithoutAWindow) {
   EXPECT_FALSE(Peek(WM_MOUSEFIRST, WM_MOUSELAST));  // a tracker doesn't swallow it
   EXPECT_FALSE(GetMessageW(&message, nullptr, WM_MOUSEFIRST, WM_MOUSELAST));
   EXPECT_EQ(message.wParam, 3u);
+}
+
+TEST_F(Input, MayBeTakenWhileAWindowIsAskedForItsParts) {
+  Make(WS_POPUP | WS_VISIBLE, {0, 0, 400, 300});
+  Settle();
+  handler = [](HWND, UINT asked, WPARAM, LPARAM) -> std::optional<LRESULT> {
+    static bool isInside = false;
+    if (asked != WM_NCHITTEST || std::exchange(isInside, true)) return std::nullopt;
+    Settle();
+    isInside = false;
+    return HTCLIENT;
+  };
+  user.Click(10, 10);
+  log.clear();
+  Settle();
+  EXPECT_EQ(Logged({{WM_LBUTTONDOWN, "DOWN"}, {WM_LBUTTONUP, "UP"}}), "DOWN UP");
 }
 
 }  // namespace

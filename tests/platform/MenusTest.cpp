@@ -59,21 +59,18 @@ HMENU MakeMenu() {
 }
 
 int presses = 0;
+HMENU doomedMenu = nullptr;  // destroyed as soon as one of its entries is marked
 
 LRESULT CALLBACK OwnerProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
   if (message == WM_LBUTTONDOWN) ++presses;
+  if (message == WM_MENUSELECT) DestroyMenu(doomedMenu);
   return DefWindowProcW(window, message, wParam, lParam);
 }
 
 // What TrackPopupMenu answers when the menu opens at (100, 100) and the script goes on from there.
 int Choose(const std::string& script) {
   ScriptedDesktop desktop(script);
-  WNDCLASSW windowClass{};
-  windowClass.lpfnWndProc = OwnerProcedure;
-  windowClass.lpszClassName = u"Owner";
-  RegisterClassW(&windowClass);
-  const HWND owner = CreateWindowExW(0, u"Owner", u"Owner", WS_POPUP | WS_VISIBLE, 0, 0, 600, 400,
-                                     nullptr, nullptr, nullptr, nullptr);
+  const HWND owner = ScriptedDesktop::OpenOwner(OwnerProcedure);
   presses = 0;
   const HMENU menu = MakeMenu();
   const int chosen =
@@ -106,6 +103,13 @@ TEST(Menus, AreChosenFromByMouseAndKeys) {
     EXPECT_EQ(Choose(script), command) << script;
     EXPECT_EQ(presses, 0) << script;
   }
+}
+
+TEST(Menus, MayGoWhileTheyAreOpen) {
+  const ScriptedDesktop desktop("key Down\nkey Up\nkey Enter");
+  const HWND owner = ScriptedDesktop::OpenOwner(OwnerProcedure);
+  doomedMenu = MakeMenu();
+  EXPECT_EQ(TrackPopupMenu(doomedMenu, TPM_RETURNCMD, 100, 100, 0, owner, nullptr), 13);
 }
 
 }  // namespace

@@ -71,6 +71,9 @@ TEST(Modules, ALibraryReallyComesAndGoes) {
     EXPECT_EQ(GetProcAddress(library, "Remove"), nullptr);
     char16_t name[MAX_PATH];
     EXPECT_EQ(GetModuleFileNameW(library, name, MAX_PATH), path.size());
+    char start[4];  // room for the drive alone
+    EXPECT_EQ(GetModuleFileNameA(library, start, 4), 4u);
+    EXPECT_EQ(std::string(start), Platform::ToUtf8(path.substr(0, 3)));
     EXPECT_EQ(name, path);
 
     EXPECT_TRUE(FreeLibrary(library));

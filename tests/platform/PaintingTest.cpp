@@ -206,4 +206,12 @@ TEST_P(Sessions, LeaveTheDesktopRight) {
   Save("platform-session");
 }
 
+TEST_F(Painting, MeasuresOnAScreenThatIsAlwaysTheSame) {
+  const HDC screen = GetDC(nullptr);
+  SetTextColor(screen, RGB(1, 2, 3));
+  ReleaseDC(nullptr, screen);
+  EXPECT_EQ(GetTextColor(GetDC(nullptr)), RGB(0, 0, 0));
+  ReleaseDC(nullptr, screen);
+}
+
 }  // namespace

@@ -108,6 +108,7 @@ TEST(ScriptUser, RefusesWhatMakesNoSense) {
       {"window \"Notes", "a quotation mark is missing"},
       {"windows now", "windows doesn't take \"now\""},
       {"drag 1 1 5 5 0", "\"0\" is not a number of steps"},
+      {"wheel 99999999", "\"99999999\" is not a number of notches"},
   };
   for (const auto& [script, reason] : cases) {
     try {

@@ -286,4 +286,16 @@ TEST_F(Windows, RegisterDropTargets) {
   EXPECT_EQ(target.references, 1u);
 }
 
+TEST_F(Windows, AreNotActiveAfterTheirEnd) {
+  const HWND behind = Make(WS_POPUP | WS_VISIBLE, {0, 0, 100, 100}, nullptr, u"A");
+  const HWND window = Make(WS_POPUP | WS_VISIBLE, {0, 0, 100, 100}, nullptr, u"B");
+  handler = [](HWND ending, UINT message, WPARAM, LPARAM) -> std::optional<LRESULT> {
+    if (message == WM_DESTROY) SetFocus(ending);
+    return std::nullopt;
+  };
+  DestroyWindow(window);
+  EXPECT_EQ(GetActiveWindow(), behind);
+  EXPECT_EQ(GetFocus(), behind);
+}
+
 }  // namespace

@@ -11,6 +11,7 @@
 #include "platform/Clock.h"
 #include "platform/Desktop.h"
 #include "platform/ScriptUser.h"
+#include "platform/Windows.h"
 
 class ScriptedDesktop {
  public:
@@ -30,6 +31,16 @@ class ScriptedDesktop {
   }
 
   Platform::ScriptUser& User() { return *user_; }
+
+  // The window "Owner" at the desktop's corner, for dialogs and menus to open from.
+  static HWND OpenOwner(WNDPROC procedure = DefWindowProcW) {
+    WNDCLASSW windowClass{};
+    windowClass.lpfnWndProc = procedure;
+    windowClass.lpszClassName = u"Owner";
+    RegisterClassW(&windowClass);
+    return CreateWindowExW(0, u"Owner", u"Owner", WS_POPUP | WS_VISIBLE, 0, 0, 600, 400, nullptr,
+                           nullptr, nullptr, nullptr);
+  }
 
  private:
   std::string file_ =

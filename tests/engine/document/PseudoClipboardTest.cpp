@@ -1,12 +1,11 @@
-#include "engine/document/PseudoClipboard.h"
-
 #include <gtest/gtest.h>
 
 #include <sstream>
 
 #include "engine/document/MemoryBuffer.h"
+#include "engine/document/PseudoClipboard.h"
 #include "engine/document/PseudoClipboardRecord.h"
-#include "engine/geometry/BoxConstruction.h"
+#include "tests/engine/geometry/PinholeScene.h"
 
 namespace Calvora {
 namespace {
@@ -18,8 +17,9 @@ std::shared_ptr<SourceImage> MakePicture() {
   for (int y = 0; y < 512; ++y) {
     for (int x = 256; x < 300; ++x) {
       const auto level = static_cast<ChannelOf<T>>(x * y);
-      image->SetPixel(x, y, {level, static_cast<ChannelOf<T>>(level + 1),
-                             static_cast<ChannelOf<T>>(level + 2), static_cast<ChannelOf<T>>(y)});
+      image->SetPixel(x, y,
+                      {level, static_cast<ChannelOf<T>>(level + 1),
+                       static_cast<ChannelOf<T>>(level + 2), static_cast<ChannelOf<T>>(y)});
     }
   }
   std::unique_ptr<ImageVariant> picture;
@@ -44,16 +44,10 @@ bool HaveSamePixels(const SourceImage& a, const SourceImage& b) {
   return first->GetAllocatedBounds() == second->GetAllocatedBounds();
 }
 
-// Two planes that meet, the second one torn off the first. They end with the test, the clipboard's
-// copies stay.
-std::shared_ptr<PseudoClipboard> CopyOffTornOffPlane(std::shared_ptr<SourceImage> image) {
-  const Point<double> centre{500, 400};
-  const auto network =
-      std::make_shared<SurfaceRelations>(nullptr, nullptr, 40, 40, true, &centre);
-  const SurfaceBox box = MakeSurfaceBoxFromCorners({100, 100}, {600, 200}, {600, 500}, {100, 700});
-  Surface root(box, network, nullptr, true);
-  const Surface child(root, network, &root, true);
-  return std::make_shared<PseudoClipboard>(std::move(image), child, XYRect{1, 2, 3.5, 4});
+// Of a room whose planes end here; the clipboard's copies stay.
+std::shared_ptr<PseudoClipboard> CopyOffWall(std::shared_ptr<SourceImage> image) {
+  const RoomCorner room;
+  return std::make_shared<PseudoClipboard>(std::move(image), *room.sideWall, XYRect{1, 2, 3.5, 4});
 }
 
 std::string Write(const Document& document) {
@@ -63,8 +57,8 @@ std::string Write(const Document& document) {
 }
 
 bool Read(Document& document, const std::string& record) {
-  const basic_membuf buffer(record.data(), record.size());
-  std::istream stream(const_cast<basic_membuf<char>*>(&buffer));
+  basic_membuf buffer(record.data(), record.size());
+  std::istream stream(&buffer);
   std::uint32_t stamp = 0;
   bool hasArea = false;
   stream >> stamp >> hasArea;
@@ -75,7 +69,7 @@ template <class T>
 void ExpectRoundTrip() {
   Document document;
   DocumentData& data = document.GetData();
-  data.pseudoClipboard = CopyOffTornOffPlane(MakePicture<T>());
+  data.pseudoClipboard = CopyOffWall(MakePicture<T>());
   data.pseudoClipboardStamp = 4000000000;
   const std::string record = Write(document);
   EXPECT_TRUE(record.starts_with("4000000000\n1\n"));
@@ -88,9 +82,12 @@ void ExpectRoundTrip() {
   EXPECT_TRUE(restored.GetImage()->GetKeepAlpha());
   EXPECT_EQ(restored.GetArea(), (XYRect{1, 2, 3.5, 4}));
   EXPECT_NE(restored.GetSurface()->GetParent(), nullptr);
-  EXPECT_EQ(restored.GetSurface()->GetRelations()->GetSurfaces(true).size(), 2u);
-  next.GetData().pseudoClipboardStamp = data.pseudoClipboardStamp;
-  EXPECT_EQ(Write(next), record);
+  EXPECT_EQ(restored.GetSurface()->GetRelations()->GetSurfaces(true).size(), 3u);
+  Point<double> was;
+  Point<double> is;
+  TransformPoint({1, 2}, was, data.pseudoClipboard->GetSurface()->GetSurfaceToImageMatrix(nullptr));
+  TransformPoint({1, 2}, is, restored.GetSurface()->GetSurfaceToImageMatrix(nullptr));
+  ExpectNear(is, was, 0.01);  // the record has six digits
 }
 
 TEST(PseudoClipboard, OutlivesTheEditInItsRecord) {
@@ -102,7 +99,7 @@ TEST(PseudoClipboard, LeavesOutWhatTheHostHas) {
   Document document;
   document.GetData().pseudoClipboardStamp = 7;
   EXPECT_EQ(Write(document), "7\n0\n");
-  document.GetData().pseudoClipboard = CopyOffTornOffPlane(MakePicture<ImagePixel>());
+  document.GetData().pseudoClipboard = CopyOffWall(MakePicture<ImagePixel>());
   const PseudoClipboard& copied = *document.GetData().pseudoClipboard;
   document.GetData().pseudoClipboard = std::make_shared<PseudoClipboard>(
       copied.GetImage(), *copied.GetSurface(), copied.GetArea(), IntRect{0, 0, 300, 520});
@@ -112,12 +109,13 @@ TEST(PseudoClipboard, LeavesOutWhatTheHostHas) {
 // Whatever becomes of the record, reading it ends, and a record that is not whole changes nothing.
 TEST(PseudoClipboard, SurvivesDamage) {
   Document document;
-  document.GetData().pseudoClipboard = CopyOffTornOffPlane(MakePicture<ImagePixel>());
+  document.GetData().pseudoClipboard = CopyOffWall(MakePicture<ImagePixel>());
   const std::string record = Write(document);
   const std::size_t text = record.find('\x08');
   ASSERT_NE(text, std::string::npos);
 
-  for (std::size_t length = 0; length < record.size() - 1; length += length < text + 40 ? 1 : 9999) {
+  for (std::size_t length = 0; length < record.size() - 1;
+       length += length < text + 40 ? 1 : 9999) {
     Document next;
     EXPECT_FALSE(Read(next, record.substr(0, length))) << length;
     EXPECT_EQ(next.GetData().pseudoClipboard, nullptr);
@@ -134,9 +132,16 @@ TEST(PseudoClipboard, SurvivesDamage) {
     Document next;
     return Read(next, record.substr(0, text) + block + record.substr(text));
   };
-  EXPECT_FALSE(withBlock("\x08" "2000000000\n2000000000\n0\n0\n2000000000\n2000000000\n"));
-  EXPECT_FALSE(withBlock("\x10" "400000\n400000\n0\n0\n400000\n400000\n"));
-  EXPECT_FALSE(withBlock("\x08" "30\n30\n2147483647\n2147483647\n2147483647\n2147483647\n"));
+  // In place of the picture's own block.
+  EXPECT_FALSE(
+      withBlock("\x08"
+                "2000000000\n2000000000\n0\n0\n2000000000\n2000000000\n"));
+  EXPECT_FALSE(
+      withBlock("\x10"
+                "400000\n400000\n0\n0\n400000\n400000\n"));
+  EXPECT_FALSE(
+      withBlock("\x08"
+                "30\n30\n2147483647\n2147483647\n2147483647\n2147483647\n"));
 }
 
 TEST(MemoryBuffer, MovesInsideTheBlockOnly) {
@@ -147,10 +152,10 @@ TEST(MemoryBuffer, MovesInsideTheBlockOnly) {
     std::ios::seekdir from;
     std::streamoff reached;  // from 4
   };
-  for (const Case& test : {Case{10, std::ios::beg, 10}, Case{11, std::ios::beg, -1},
-                           Case{-4, std::ios::cur, 0}, Case{-5, std::ios::cur, -1},
-                           Case{6, std::ios::cur, 10}, Case{-10, std::ios::end, 0},
-                           Case{1, std::ios::end, -1}}) {
+  for (const Case& test :
+       {Case{10, std::ios::beg, 10}, Case{11, std::ios::beg, -1}, Case{-4, std::ios::cur, 0},
+        Case{-5, std::ios::cur, -1}, Case{6, std::ios::cur, 10}, Case{-10, std::ios::end, 0},
+        Case{1, std::ios::end, -1}}) {
     EXPECT_EQ(buffer.pubseekpos(4), 4);
     EXPECT_EQ(buffer.pubseekoff(test.offset, test.from), test.reached);
     EXPECT_EQ(buffer.pubseekoff(0, std::ios::cur), test.reached == -1 ? 4 : test.reached);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <limits>
@@ -78,6 +79,79 @@ TEST(BoxConstruction, BadCornersAreRefusedOrHarmless) {
     box.GetTopLeftCornerIndex();
     alone.DataOf(plane).GetGridLines();
     alone.relations->GetRelationsProjectionData().GetCamera(*alone.relations, 1000, 800);
+  }
+}
+
+// Clicks on whole pixels often give exactly parallel sides. Such a plane has to be one that a
+// camera can see, too.
+TEST(BoxConstruction, ParallelSidesVanishWhereThePlaneCanBeMeasured) {
+  const Point<double> centre{500, 400};
+  const Corners wall{{{300, 0}, {600, 50}, {600, 200}, {300, 250}}};
+  const Corners floor{{{0, 0}, {200, 0}, {300, 150}, {-100, 150}}};
+  const Corners frontal{{{0, 0}, {90, 0}, {90, 60}, {0, 60}}};
+  const struct {
+    const char* name;
+    Corners corners;
+    std::vector<Point<double>> places;
+  } cases[] = {
+      {"upright wall", wall, {{0, -200}, {0, 0}, {0, 250}, {0, 300}, {0, 600}}},
+      {"floor", floor, {{50, 500}, {350, 500}, {450, 500}, {750, 500}}},
+      {"frontal", frontal, {{455, 370}, {10, 10}, {900, 10}, {10, 700}, {900, 700}}},
+  };
+  for (const auto& [name, corners, places] : cases) {
+    for (const Point<double>& place : places) {
+      for (const bool mirrored : {false, true}) {
+        SCOPED_TRACE(testing::Message() << name << ' ' << place.x << ' ' << place.y << mirrored);
+        Corners c = corners;
+        for (Point<double>& corner : c) {
+          corner = corner + place;
+          if (mirrored) corner.x = 2 * centre.x - corner.x;
+        }
+        const SurfaceBox box =
+            MakeMeasurableBox(MakeSurfaceBoxFromCorners(c[0], c[1], c[2], c[3]), centre);
+        ASSERT_TRUE(box.IsValid());
+        for (const Point<double>& corner : c) {
+          EXPECT_TRUE(std::ranges::any_of(box.GetQuad().corners, [&](const Point<double>& own) {
+            return Distance(own, corner) < 0.5;
+          }));
+        }
+        const SurfaceBox usual = MakeFrom(c);
+        VanishGeometry geometry;
+        EXPECT_EQ(box == usual, ComputeVanishGeometry(centre, usual, geometry))
+            << "the usual way stays where it serves";
+        EXPECT_TRUE(ComputeVanishGeometry(centre, box, geometry));
+      }
+    }
+  }
+}
+
+// Nothing but whole pixels tells how far away upright sides meet. In a level photograph the
+// measures still come out in the right order.
+TEST(BoxConstruction, AWallClickedInALevelPhotographIsMeasuredRoughly) {
+  constexpr double kWidth = 3, kHeight = 2.5;
+  const Point<double> centre{500, 400};
+  for (const double turn : {-0.7, 0.5, 0.9}) {
+    for (const double horizon : {-4.0, 4.0}) {
+      SCOPED_TRACE(testing::Message() << turn << ' ' << horizon);
+      PinholeScene scene(turn, 0);
+      scene.centre.y += horizon;
+      const auto click = [&](double x, double y) {
+        const Point<double> seen = scene.Project({x, 0, y});
+        return Point<double>{std::round(seen.x), std::round(seen.y)};
+      };
+      const double left = -1, top = -1.5;
+      const SurfaceBox box =
+          MakeMeasurableBox(MakeSurfaceBoxFromCorners(click(left, top), click(left + kWidth, top),
+                                                      click(left + kWidth, top + kHeight),
+                                                      click(left, top + kHeight)),
+                            centre);
+      JoinedPlanes planes;
+      const SurfaceProjectionData& data = planes.DataOf(planes.Add(box, nullptr));
+      ASSERT_TRUE(data.valid);
+      const double ratio = data.unitLengths.at(kVanishPoint0) / data.unitLengths.at(kVanishPoint1);
+      EXPECT_GT(ratio, kWidth / kHeight / 2);
+      EXPECT_LT(ratio, kWidth / kHeight * 2);
+    }
   }
 }
 

@@ -134,6 +134,19 @@ TEST(Reconstruction, CarriesPointsRoundTheCorner) {
   ExpectNear(b - a, {2 / step, 0});
 }
 
+// Both vanishing points lie on one side of the picture's middle: no camera saw that, so there are
+// no lengths to keep.
+TEST(Reconstruction, CarriesPointsWhereNothingCanBeMeasured) {
+  RoomCorner room;
+  room.document.calcProjection = false;
+  room.document.centre = {9000, 400};
+  room.relations->InvalidateProjection();
+  ASSERT_FALSE(room.DataOf(room.floor).valid);
+  const Point<double> point = room.scene.Project({1, 2, 0});
+  ExpectNear(TransferPointToSurfaceByMeasure(room.floor, room.backWall, point),
+             TransferPointToSurface(room.floor, room.backWall, point));
+}
+
 // Turned about its hinge to any angle, a plane keeps its size and its place, and the angle that it
 // was given can be told from its shape. It stays so when the other plane becomes the root.
 TEST(Reconstruction, PlanesKeepTheirAngleWhenTheRootChanges) {

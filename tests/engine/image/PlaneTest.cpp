@@ -179,9 +179,9 @@ TEST(PlaneFilterTest, BoxSweepTakesMeansOfSquares) {
 
 TEST(ColorLumaTest, KeepsTheHue) {
   struct Case {
-    DrawingColor color;
+    Color color;
     double factor;
-    DrawingColor expected;
+    Color expected;
   };
   for (const Case& c : {Case{{255, 79, 128, 255}, 0.6, {255, 28, 75, 204}},
                         {{255, 0, 0, 0}, 0.6, {255, 1, 1, 1}},

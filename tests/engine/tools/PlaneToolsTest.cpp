@@ -17,9 +17,14 @@ class PlaneTools : public testing::Test, public PlaneCanvas {
   int CountDrops() const { return room.document.GetData().GetMarqueeModeManager()->drops; }
   void Undo() { canvas.Key('Z', kControl); }
 
-  // Upright sides that look parallel, with the camera's axis outside: its scene can't be told.
+  // A wall that narrows upward although it is seen from above: no camera shows it like that.
   Surface* ClickUnsolvedPlane() {
-    return ClickPlane({{300, 250}, {600, 300}, {600, 450}, {300, 500}});
+    return ClickPlane({{305, 250}, {600, 300}, {600, 450}, {300, 500}});
+  }
+  static bool IsSolved(const Surface* surface) {
+    SurfaceRelationsProjectionData& network = surface->GetRelations()->GetRelationsProjectionData();
+    return network.cameraStatus == SurfaceRelationsProjectionData::kSolved &&
+           network.GetProjectionData(surface).valid;
   }
 };
 
@@ -253,6 +258,74 @@ TEST_F(PlaneTools, PlanesCanBeTornOffInAnUnsolvedScene) {
       EXPECT_EQ(canvas.CountLeftovers(), 0);
       Undo();
     }
+  }
+}
+
+// Upright walls and frontal floors have exactly parallel sides when clicked on whole pixels.
+TEST_F(PlaneTools, PlanesWithParallelSidesAreSolvedWithAllThatIsTornOff) {
+  const std::vector<Point<double>> planes[] = {
+      {{100, 60}, {300, 100}, {300, 240}, {100, 280}},   // above the horizon
+      {{900, 60}, {700, 100}, {700, 240}, {900, 280}},   // mirrored
+      {{100, 300}, {300, 340}, {300, 480}, {100, 520}},  // across it
+      {{900, 300}, {700, 340}, {700, 480}, {900, 520}},
+      {{100, 540}, {300, 570}, {300, 690}, {100, 760}},  // below
+      {{900, 540}, {700, 570}, {700, 690}, {900, 760}},
+      {{380, 600}, {480, 600}, {500, 700}, {340, 700}},  // floor
+      {{540, 600}, {640, 600}, {680, 700}, {520, 700}},
+      {{420, 360}, {580, 360}, {580, 460}, {420, 460}},  // seen from the front
+  };
+  for (const std::vector<Point<double>>& corners : planes) {
+    SCOPED_TRACE(testing::Message() << corners[0].x << ", " << corners[0].y);
+    Surface* parent = ClickPlane(corners);
+    EXPECT_TRUE(IsSolved(parent));
+    const std::size_t count = room.planes.GetItems().size();
+    for (const NodeID side : {1, 3, 5, 7}) {
+      for (const double way : {-30.0, 30.0}) {
+        room.planes.SetSelection({parent});
+        const Point<double> handle = FindHandle(parent, side);
+        canvas.Drag(handle, handle + Point<double>{way, way}, kControl);
+        ASSERT_EQ(room.planes.GetItems().size(), count + 1) << side << ' ' << way;
+        EXPECT_TRUE(IsSolved(GetNewest())) << side << ' ' << way;
+        EXPECT_TRUE(IsSolved(parent)) << side << ' ' << way;
+        Undo();
+      }
+    }
+  }
+  room.planes.SelectAll();
+  canvas.Paint();
+  canvas.Save("planes-with-parallel-sides");
+}
+
+TEST_F(PlaneTools, ACornerDraggedToParallelSidesLeavesThePlaneSolved) {
+  const std::vector<Point<double>> highWall{{300, 250}, {600, 300}, {600, 450}, {300, 500}};
+  const std::vector<Point<double>> lowWall{{300, 400}, {600, 450}, {600, 600}, {300, 650}};
+  const std::vector<Point<double>> frontal{{473, 421}, {636, 421}, {636, 582}, {473, 582}};
+  const struct {
+    std::vector<Point<double>> corners;
+    int dragged;
+    Point<double> from;
+  } cases[] = {
+      {highWall, 0, {320, 250}}, {highWall, 1, {620, 300}},
+      {highWall, 2, {620, 450}}, {highWall, 3, {320, 500}},
+      {lowWall, 0, {320, 400}},  {lowWall, 1, {620, 450}},
+      {lowWall, 2, {620, 600}},  {lowWall, 3, {320, 650}},
+      {lowWall, 0, {300, 300}},  // upright all the time; the horizon crosses the picture's middle
+      {frontal, 0, {509, 464}},  // the other sides turn round meanwhile
+  };
+  for (const auto& [corners, dragged, from] : cases) {
+    SCOPED_TRACE(testing::Message() << from.x << ", " << from.y);
+    std::vector<Point<double>> clicks = corners;
+    clicks[dragged] = from;
+    Surface* plane = ClickPlane(clicks);
+    canvas.Drag(from, corners[dragged]);
+    EXPECT_TRUE(IsSolved(plane));
+    for (const Point<double>& corner : corners) {
+      EXPECT_TRUE(std::ranges::any_of(
+          plane->GetBox().GetQuad().corners,
+          [&](const Point<double>& own) { return Distance(own, corner) < 0.6; }));
+    }
+    Undo();
+    Undo();
   }
 }
 

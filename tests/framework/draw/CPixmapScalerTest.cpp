@@ -61,6 +61,25 @@ TEST(CPixmapScaler, CoversTheSourceExactly) {
   }
 }
 
+// A sum that lies between two values is rounded by 64-bit floats, whatever the sample's size.
+TEST(CPixmapScaler, RoundsWideSamplesExactly) {
+  std::vector<std::uint16_t> source(20'000);
+  std::minstd_rand random;
+  for (std::uint16_t& sample : source) sample = static_cast<std::uint16_t>(random() >> 8);
+  constexpr int kWidth = 14'001;
+  const std::vector<std::uint16_t> result = ScaleRow(source, kWidth);
+
+  CMemoryBlock table;
+  const double factor = BuildShrinkTable(table, kWidth, 20'000, 0);
+  const auto* weight = table.As<ResampleWeight>();
+  for (int x = 0; x < kWidth; ++x, ++weight) {
+    double sum = double{weight->firstWeight} * source[weight->firstIndex];
+    for (int i = weight->firstIndex + 1; i < weight->lastIndex; ++i) sum += source[i];
+    sum += double{weight->lastWeight} * source[weight->lastIndex];
+    ASSERT_EQ(result[x], static_cast<int>(sum * factor + 0.5)) << x;
+  }
+}
+
 // Scaling both axes at once is scaling x, then y, whatever the kinds, pieces and short cuts.
 template <typename T>
 void ExpectSeparable() {

@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <optional>
 #include <vector>
 
 #include "framework/draw/CPixWindow.h"
 #include "framework/draw/CVirtualPixmap.h"
 #include "framework/foundation/CService.h"
+#include "framework/foundation/CVirtualHeap.h"
 #include "tests/framework/draw/Pixmaps.h"
+#include "tests/framework/foundation/TestFolder.h"
 
 namespace Vantor {
 namespace {
@@ -108,6 +111,29 @@ TEST_P(TiledPixels, AreWrittenThroughWindows) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Depths, TiledPixels, testing::Values(3, 4, 5));
+
+// On a full disk: closing the window says so, and just letting it go ends nobody's program.
+TEST(CPixWindow, TellsWhoClosesItOfAFailure) {
+  CVirtualHeap& heap = *CServiceT<CVirtualHeap>::Get(true);
+  {
+    constexpr std::uint8_t k64K = 8;
+    CVirtualPixmap pixmap(3, 1024, 256, 1, k64K, false, true);  // four tiles
+    pixmap.Erase();
+    heap.SetBudget(2 * 65536);
+    for (const bool closes : {true, false}) {
+      std::optional<FileSizeLimit> fullDisk;  // outlives the window
+      CPixWindow window(pixmap, {200, 0, 300, 10}, {}, EOutside::kZero);
+      window.MarkWritten();
+      const std::uint8_t value = 1;
+      FillPixels(pixmap, {512, 0, 1024, 256}, &value);  // takes all memory that there is
+      fullDisk.emplace(1000);
+      if (closes) {
+        EXPECT_THROW(window.Close(), CSystemError);
+      }
+    }
+  }
+  CService::DestroyAll();
+}
 
 // Two rectangles cut off on opposite sides keep their pixels in line.
 TEST(CopyPixels, ClipsBothTogether) {

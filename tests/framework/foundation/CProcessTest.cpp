@@ -7,6 +7,7 @@
 #include "platform/Accelerators.h"
 #include "platform/Kernel.h"
 #include "tests/framework/foundation/ProcessFixture.h"
+#include "tests/framework/foundation/TestFolder.h"
 
 namespace Vantor {
 namespace {
@@ -262,6 +263,18 @@ TEST_F(ProcessTest, KeepsPreferences) {
     EXPECT_EQ(container.GetPosition(), 0u);
     EXPECT_EQ(container.ReadLong(), 0x12345678u);
   }
+
+  // A full disk keeps new ones out, and the old ones in.
+  CMemoryContainer large(16);
+  large.SetLength(5000);
+  {
+    const FileSizeLimit limit(1000);
+    EXPECT_FALSE(process.WritePreferences("", "", "Settings", large, false));
+  }
+  CMemoryContainer kept(16);
+  EXPECT_TRUE(process.ReadPreferences("", "", "Settings", kept, false));
+  EXPECT_EQ(kept.GetLength(), 4u);
+
   const CMemoryContainer empty(16);
   EXPECT_FALSE(process.WritePreferences("Software\\Test", "Empty", "", empty, true));
 }

@@ -3,8 +3,12 @@
 
 #include "framework/foundation/CProcess.h"
 #include "framework/foundation/CService.h"
+#include "framework/panes/CMessageAlert.h"
 #include "framework/window/CDesktop.h"
 #include "framework/window/CDialog.h"
+#include "framework/window/CMenu.h"
+#include "framework/window/CPopup.h"
+#include "tests/framework/panes/StripedPane.h"
 #include "tests/framework/panes/TestControls.h"
 #include "tests/support/Picture.h"
 #include "tests/support/ScriptedDesktop.h"
@@ -114,6 +118,110 @@ TEST_F(DialogTest, WorksByMouseAndKeys) {
             "[OK], "
             "[Cancel], Main inactive, ~second, ~first");
   EXPECT_FALSE(CServiceT<CDesktop>::Get(true)->IsModal());
+}
+
+constinit const CNamedCommandID kTurn{"test/command/turn"};
+
+// A sheet that scrolls under a drag, with a card on it: that one has a menu, and opens a pop-up
+// with a long press.
+struct Card : StripedPane {
+  Card(CView* parent, const CRect& frame, Journal log)
+      : StripedPane(parent, frame, 0, kBind_Fixed, CObjID()), journal(std::move(log)) {}
+  void MouseEnter(const CEventInfo&) override { journal("over the card"); }
+  void MouseLeave() override { journal("off the card"); }
+  bool HandleMultiPrimary(const CMouseButtonEvent&, std::uint32_t count) override {
+    journal("card clicked " + std::to_string(count) + " times");
+    return true;
+  }
+  void HandleContextDown(const CMouseButtonEvent& event) override {
+    CMouseButtonEvent onScreen = event;
+    onScreen.location = LocalToScreen(event.location);
+    CMenu menu(CMenuID("test/card"), 0);
+    new CCommandItem(&menu, "&Turn", kTurn, kMenuItem_EnabledByDefault);
+    menu.PopUp(this, onScreen, 0, 0);
+  }
+  bool HandleCommand(const CCommandMessage& message) override {
+    if (message.GetCommand() == kTurn) journal("card turned");
+    if (message.GetID() == kMessagePopupClosed) journal("pop-up closed");
+    return true;
+  }
+  void HandleTertiaryDown(const CMouseButtonEvent& event) override {
+    popup =
+        std::make_unique<CPopup>(this, kWin_CanTarget | kWin_CanBullseye, CWindowState(), CObjID());
+    popup->ShowAt(LocalToScreen(event.location), 0, 0, KeepFraction);
+    popup->SwitchTarget(true);
+  }
+  Journal journal;
+  std::unique_ptr<CPopup> popup;
+};
+
+struct Sheet : StripedScrollPane {
+  Sheet(CView* parent, const CRect& frame, Journal log)
+      : StripedScrollPane(parent, frame, 0, kBind_Scrollable | kBind_SizeRight | kBind_SizeBottom,
+                          600, 500, CObjID()),
+        journal(std::move(log)) {}
+  void HandlePrimaryDown(const CMouseButtonEvent& event) override {
+    CTracker(this, kTrack_AutoScrollX | kTrack_AutoScrollY).Track(event);
+    Report("dragged");
+  }
+  bool DoWheel(const CEventInfo& event, std::int32_t axis, std::int32_t lines) override {
+    StripedScrollPane::DoWheel(event, axis, lines);
+    Report("wheel");
+    return true;
+  }
+  void Report(const std::string& what) {
+    const CPoint p = GetScrollPosition();
+    journal(what + " to " + std::to_string(p.x) + " " + std::to_string(p.y));
+  }
+  Journal journal;
+};
+
+// All that a user may do to a dialog, in one go.
+TEST_F(DialogTest, StandsAWholeSession) {
+  std::filesystem::create_directories(PICTURES);
+  ScriptedDesktop desktop(Shot("dialog-session-1-open") + R"(
+    move 130 140
+    doubleclick 130 140
+    click 130 140 right
+    key t
+    click 130 140 middle
+    )" + Shot("dialog-session-2-pop-up") +
+                          R"(
+    key Escape
+    move 80 200
+    press
+    move 300 200
+    wait 100
+    release
+    wheel -2
+    drag 462 342 522 392
+    )" + Shot("dialog-session-3-scrolled-and-resized") +
+                          R"(
+    key Alt+A
+    )" + Shot("dialog-session-4-alert") +
+                          R"(
+    key Enter
+    key Escape
+  )");
+  CProcess process;
+  Dialog dialog(*this, &process, "Main", {60, 80, 460, 340});
+  dialog.fill = [this](Dialog& window) {
+    auto* sheet = new Sheet(&window, {10, 10, 230, 200}, GetJournal());
+    sheet->color = 0xE0E0E0;
+    new Card(sheet, {40, 30, 120, 80}, GetJournal());
+    new TestField(&window, {250, 10, 390, 32}, "field", GetJournal());
+    new TestButton(&window, {200, 220, 290, 244}, "Ask", GetJournal(), [this, &window] {
+      CMessageAlert alert(&window, EAlertButtons::kYesNo, EAlertIcon::kQuestion, "Is it right?", {},
+                          {}, kAlertYes);
+      CObjID answer;
+      alert.Run(answer);
+      Log(answer == kAlertYes ? "yes" : "no");
+    });
+    window.SetCancelButton(new TestButton(&window, {300, 220, 390, 244}, "Close", GetJournal(),
+                                          [&window] { window.SetCloseRequest(true); }));
+  };
+  dialog.Run();
+  EXPECT_EQ(log, "");
 }
 
 TEST_F(DialogTest, KnowsItsButtonsAndLetters) {

@@ -67,6 +67,7 @@ TEST_F(MessageAlertTest, AnswersWithTheRoleOfItsButton) {
     EXPECT_EQ(Ask("key Escape", buttons, ok), escape) << name;
   }
   EXPECT_EQ(Ask("key Enter", EAlertButtons::kYesNo, other), other);
+  EXPECT_EQ(Ask("key Tab\nkey Space", EAlertButtons::kYesNo, other), ok);  // round to the first
 }
 
 // With all its parts, over a dialog that stays open.

@@ -253,6 +253,21 @@ TEST_F(Panes, DamageStaysWithinWhatIsSeen) {
   EXPECT_TRUE(window->GetPendingRegion().IsEmpty());
 }
 
+// With all that is in it.
+TEST_F(Panes, MoveToAnotherWindow) {
+  auto other = std::make_unique<ViewWindow>(100, 100, CPoint{400, 0});
+  auto* group = new CPane(other.get(), {10, 10, 90, 90}, kView_Target, 0, CObjID());
+  auto* inner = new StripedPane(group, {5, 5, 25, 25}, kView_TabStop, 0, CObjID());
+  EXPECT_TRUE(inner->SwitchTarget(true));
+  other->RemoveSubview(group);
+  EXPECT_FALSE(inner->IsShown() || inner->IsReady() || inner->GetContext());
+  other.reset();
+  window->AddSubview(group);
+  window->Paint();
+  EXPECT_EQ(inner->drawn, (CRect{15, 15, 35, 35}));
+  EXPECT_TRUE(inner->SwitchTarget(true));
+}
+
 // A tree before and after a resize, a scroll and a click into a field with a ring.
 TEST_F(Panes, LookRightNested) {
   StripedScrollPane sheet(window.get(), {10, 10, 190, 150}, 0,

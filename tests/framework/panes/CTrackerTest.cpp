@@ -21,12 +21,13 @@ class LoggingTracker : public CTracker {
   using CTracker::CTracker;
 
   bool startResult = true;
-  std::function<void()> onMove;
+  std::function<void()> onStart, onMove, onEnd;
 
  protected:
   void Begin() override { Log("begin"); }
   bool Start() override {
     Log("start");
+    if (onStart) onStart();
     return startResult;
   }
   bool Moved(bool moved, bool modifiersChanged) override {
@@ -36,7 +37,10 @@ class LoggingTracker : public CTracker {
     if (onMove) onMove();
     return true;
   }
-  void End(bool aborted) override { Log(aborted ? "abort" : "end"); }
+  void End(bool aborted) override {
+    Log(aborted ? "abort" : "end");
+    if (onEnd) onEnd();
+  }
   bool Finish() override {
     Log("finish");
     return true;
@@ -99,9 +103,18 @@ TEST(CTracker, EndsCleanly) {
                  [](Pressed* pane, const CMouseButtonEvent& event) {
                    LoggingTracker tracker(pane);
                    tracker.onMove = [&] { tracker.Abort(); };
+                   tracker.onEnd = [&] { delete pane; };
                    tracker.Track(event);
+                   EXPECT_EQ(tracker.GetView(), nullptr);
                  }),
             "begin start 20,15 abort finish");
+  EXPECT_EQ(Play("drag 120 120 140 130 2",
+                 [](Pressed* pane, const CMouseButtonEvent& event) {
+                   LoggingTracker tracker(pane);
+                   tracker.onStart = [&] { tracker.Abort(); };  // as when a message comes up
+                   tracker.Track(event);
+                 }),
+            "begin start finish");
   EXPECT_EQ(Play("drag 120 120 140 130 2",
                  [](Pressed* pane, const CMouseButtonEvent& event) {
                    LoggingTracker tracker(pane);

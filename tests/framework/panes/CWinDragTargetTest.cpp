@@ -20,13 +20,17 @@ class DragTest : public ProcessFixture {
     void DragEnter(CDrop&) override { test_.Log(name_ + " enter"); }
     void DragOver(CDrop&) override { test_.Log(name_ + " over"); }
     bool ReleasesDrag(CDrop&) override { return !keepsDrag; }
-    void DragLeave(CDrop&) override { test_.Log(name_ + " leave"); }
+    void DragLeave(CDrop&) override {
+      test_.Log(name_ + " leave");
+      if (const auto act = onLeave) act();  // the view may be gone afterwards
+    }
     void Drop(CDrop&) override {
       test_.Log(name_ + " drop");
       if (onDrop) onDrop();
     }
     bool keepsDrag = false;
     std::function<void()> onDrop;
+    std::function<void()> onLeave;
 
    private:
     DragTest& test_;
@@ -119,7 +123,11 @@ TEST_F(DragTest, SurvivesItsWindow) {
   window.Open();
   target = Platform::DropTargetOf(window.GetHandle());
   EXPECT_EQ(Enter(150), DROPEFFECT_NONE);  // the views have gone
-  window.Close();
+  left = new Taker(*this, "left", &window, {0, 0, 100, 100});
+  left->onLeave = [this] { window.Close(); };
+  Over(150);
+  target->DragLeave();
+  EXPECT_FALSE(window.IsOpen());
   EXPECT_EQ(data.references, 0u);
 }
 

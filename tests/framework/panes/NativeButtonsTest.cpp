@@ -143,6 +143,14 @@ TEST_F(NativeButtonsTest, FollowTheirPanes) {
     dialog.Activate();
     EXPECT_TRUE(IsWindowEnabled(handle));
 
+    // Taken out of the window it neither shows nor answers there.
+    dialog.RemoveSubview(dialog.apply);
+    EXPECT_FALSE(IsWindowVisible(handle));
+    EXPECT_EQ(dialog.FindActionButton(false), nullptr);
+    dialog.AddSubview(dialog.apply);
+    EXPECT_TRUE(IsWindowVisible(handle));
+    EXPECT_EQ(dialog.GetDefaultButton(), dialog.apply);
+
     dialog.apply->SetText("$$$/Test/Label=O&K");
     EXPECT_EQ(std::string(dialog.apply->GetText().GetUTF8()), "O&K");
     EXPECT_EQ(dialog.apply->GetPreferredSize().x, 80);

@@ -69,6 +69,7 @@ TEST_F(SmallWindowsTest, DocumentsLieInTheirFrame) {
   CDocumentWindow outside(&process, features, place, CObjID());
   first.Open();
   second.Open();
+  EXPECT_TRUE(second.IsActive() && !first.IsActive());
   EXPECT_TRUE(first.IsMDIDocument());
   EXPECT_FALSE(outside.IsMDIDocument());
   EXPECT_EQ(GetParent(first.GetHandle()), frame.GetMDIClient());
@@ -87,9 +88,11 @@ TEST_F(SmallWindowsTest, DocumentsLieInTheirFrame) {
   first.DispatchCommand(CCommandMessage(kCommandClose));
   EXPECT_TRUE(first.IsCloseRequested());
   EXPECT_FALSE(frame.IsCloseRequested());
+  first.BringToFront();
   const HWND handle = first.GetHandle();
   first.Close();
   EXPECT_FALSE(IsWindow(handle));
+  EXPECT_TRUE(second.IsActive());
 }
 
 }  // namespace

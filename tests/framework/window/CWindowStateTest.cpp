@@ -81,6 +81,9 @@ TEST(WindowStateTest, FollowsTheRule) {
   EXPECT_EQ(CWindowState().ComputeClientRect(area, insets), (CRect{10, 33, 1910, 1030}));
   EXPECT_EQ(CWindowState(kMonitor_Main, {0, 300}, {10, 20}).ComputeClientRect(area, insets),
             (CRect{20, 53, 21, 353}));
+  CWindowState open(kMonitor_Main, {0, 300}, {});
+  open.FillDefaultSize(50, 60);
+  EXPECT_EQ(open.size, (CPoint{50, 300}));
 }
 
 class WindowPlaceTest : public ProcessFixture {

@@ -1,0 +1,18 @@
+// The pixels of one channel, for the channel ports.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "plugin/HostInterface.h"
+
+namespace Canvara {
+
+struct PortData {
+  std::vector<std::uint8_t>* plane;
+  std::int32_t width;
+  std::int32_t height;
+  std::int32_t depth;
+};
+
+}  // namespace Canvara

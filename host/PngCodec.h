@@ -1,0 +1,23 @@
+// PNG files to and from samples.
+#pragma once
+
+#include <stdexcept>
+#include <string>
+
+#include "host/Photograph.h"
+
+class PngError : public std::runtime_error {
+ public:
+  using std::runtime_error::runtime_error;
+};
+
+bool IsPng(const std::string& file);
+
+// Fills in the size, the kind and the planes. True when the file marked transparent pixels by their
+// colour, which has become an alpha plane. Throws PngError.
+bool DecodePng(const std::string& file, Photograph& photograph);
+
+// A file with these pixels and nothing else.
+std::string EncodePng(const Photograph& photograph);
+
+std::string MakePngChunk(const std::string& type, const std::string& data);

@@ -1,0 +1,88 @@
+#include "plugin/PFilter.h"
+
+#include <cstring>
+#include <stdexcept>
+#include <utility>
+
+#include "engine/tools/SurfacesModeManager.h"
+#include "framework/foundation/CException.h"
+#include "framework/foundation/Numeric.h"
+
+namespace Project {
+namespace {
+
+constinit PFilter* instance = nullptr;
+
+PFilter::WindowMaker& AboutBoxMaker() {
+  static PFilter::WindowMaker maker;
+  return maker;
+}
+
+}  // namespace
+
+std::unique_ptr<Vantor::CCanvaraFilter> PFilter::Create() { return std::make_unique<PFilter>(); }
+
+PFilter::PFilter() : document_(&Calvora::SurfacesModeManager::MakeFor) { instance = this; }
+
+PFilter::~PFilter() { instance = nullptr; }
+
+PFilter* PFilter::GetInstance() { return instance; }
+
+void PFilter::SetAboutBoxMaker(WindowMaker make) { AboutBoxMaker() = std::move(make); }
+
+// The host keeps a handle for the plug-in from run to run. A new one says that nothing has been
+// copied yet: a stamp and a flag, both 0.
+bool PFilter::DoParameters() {
+  constexpr std::int32_t kSize = 40;
+  constexpr char kNothingCopied[] = "0\n0";
+  std::intptr_t& data = *GetHostData();
+  if (!data) {
+    const Canvara::HandleProcs& procs = *GetHandleProcs();
+    Vantor::OwnedHandle handle(procs, procs.make(kSize));
+    if (!handle) throw std::runtime_error("No handle created in PFilter::DoParameters");
+    {
+      const Vantor::HandleLock lock(procs, handle.Get(), true);
+      if (lock.GetBytes().size() < sizeof kNothingCopied) {
+        throw std::runtime_error("Can't lock new handle in PFilter::DoParameters");
+      }
+      std::memcpy(lock.GetData(), kNothingCopied, sizeof kNothingCopied);
+    }
+    data = reinterpret_cast<std::intptr_t>(handle.Release());
+  }
+  SetBigCoordinates(true);
+  return true;
+}
+
+bool PFilter::DoPrepare() {
+  SetBigCoordinates(true);
+  return true;
+}
+
+void PFilter::DoFinish() {
+  const std::intptr_t* data = GetHostData();
+  if (data && *data) GetHandleProcs()->unlock(reinterpret_cast<Canvara::Handle>(*data));
+}
+
+bool PFilter::SplitBufferSpace(std::uint32_t total, std::uint32_t& first, std::uint32_t& second) {
+  first = static_cast<std::uint32_t>(Vantor::RoundNearest(total * 0.5));
+  second = 1 << 20;
+  return true;
+}
+
+void PFilter::ShowAbout() {
+  if (!AboutBoxMaker()) throw Vantor::CError("There is no about box yet.");
+  AboutBoxMaker()(*this)->Run();
+}
+
+Vantor::CString PFilter::GetProcessName() const {
+  return "$$$/Project/Quadrane/Process/Name=Quadrane";
+}
+
+HWND PFilter::GetNativeWindow() {
+  const HWND window = dialog_ ? dialog_->GetHandle() : nullptr;
+  return window ? window : CCanvaraFilter::GetNativeWindow();
+}
+
+Vantor::CExecutable* PFilter::GetExecutable() { return dialog_ ? dialog_->GetExecutable() : this; }
+
+}  // namespace Project

@@ -1,0 +1,76 @@
+#include <SDL.h>
+
+#include <cstdlib>
+
+#include "platform/ScreenUser.h"
+#include "tests/platform/PlayedUser.h"
+
+namespace {
+
+// On a screen of SDL's that nobody sees.
+class Screen : public DesktopTest {
+ protected:
+  Screen() {
+    setenv("SDL_VIDEODRIVER", "dummy", 1);
+    person_ = std::make_unique<Platform::ScreenUser>("Test");
+    Platform::SetUser(person_.get());
+  }
+  ~Screen() override {
+    Platform::SetUser(nullptr);
+    person_.reset();
+    unsetenv("SDL_VIDEODRIVER");
+  }
+
+  static void MoveMouse(int x, int y) {
+    SDL_Event event{};
+    event.type = SDL_MOUSEMOTION;
+    event.motion.x = x;
+    event.motion.y = y;
+    SDL_PushEvent(&event);
+  }
+
+  // The number of pixels in which the screen differs from the desktop.
+  static int CountOthers() {
+    const Platform::Surface& desktop = Platform::ComposeDesktop();
+    const SDL_Surface* screen = SDL_GetWindowSurface(SDL_GetWindowFromID(1));
+    EXPECT_EQ(screen->w, desktop.width);
+    int others = 0;
+    for (int y = 0; y < desktop.height; ++y) {
+      const auto* row = reinterpret_cast<const std::uint32_t*>(
+          static_cast<const char*>(screen->pixels) + std::ptrdiff_t{y} * screen->pitch);
+      for (int x = 0; x < desktop.width; ++x) {
+        others += ((row[x] ^ desktop.Row(y)[x]) & 0xFFFFFF) != 0;
+      }
+    }
+    return others;
+  }
+
+ private:
+  std::unique_ptr<Platform::ScreenUser> person_;
+};
+
+TEST_F(Screen, ShowsOneCursor) {
+  const HWND window = Make(WS_POPUP | WS_VISIBLE, {0, 0, 400, 300});
+  handler = [](HWND, UINT message, WPARAM, LPARAM) -> std::optional<LRESULT> {
+    return message == WM_SETCURSOR ? std::optional<LRESULT>(TRUE) : std::nullopt;
+  };
+  SetCursor(LoadCursorW(nullptr, IDC_SIZEALL));
+  MoveMouse(50, 50);
+  Settle();
+  const int large = CountOthers();
+  EXPECT_GT(large, 50);
+
+  // The cursor changes together with a part of the window that is elsewhere.
+  SetCursor(LoadCursorW(nullptr, IDC_IBEAM));
+  const RECT elsewhere{300, 200, 310, 210};
+  FillRect(GetDC(window), &elsewhere, GetSysColorBrush(COLOR_HIGHLIGHT));
+  Settle();
+  const int small = CountOthers();
+  EXPECT_GT(small, 5);
+  EXPECT_LT(small, large);
+  SetCursor(nullptr);
+  Settle();
+  EXPECT_EQ(CountOthers(), 0);
+}
+
+}  // namespace

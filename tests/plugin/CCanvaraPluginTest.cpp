@@ -1,0 +1,208 @@
+#include <dlfcn.h>
+
+#include <cstring>
+
+#include "framework/draw/CDisplayPixmap.h"
+#include "framework/draw/CDrawTools.h"
+#include "framework/draw/CMemoryPixmap.h"
+#include "framework/draw/CVirtualPixmap.h"
+#include "framework/foundation/CService.h"
+#include "host/FilterLibrary.h"
+#include "plugin/CCanvaraError.h"
+#include "plugin/CCanvaraFilter.h"
+#include "plugin/CCanvaraPlugin.h"
+#include "tests/plugin/HostedFilter.h"
+
+namespace Vantor {
+namespace {
+
+using Canvara::CodeOf;
+
+class CCanvaraPluginTest : public Project::HostedFilter {
+ protected:
+  ~CCanvaraPluginTest() override { CService::DestroyAll(); }
+
+  // A plug-in with a record that the test fills in.
+  class Plugin : public CCanvaraPlugin {
+   public:
+    explicit Plugin(Canvara::FilterRecord& record) : CCanvaraPlugin(0), record_(record) {}
+    Canvara::FilterRecord* GetFilterRecord() const override { return &record_; }
+
+   private:
+    Canvara::FilterRecord& record_;
+  };
+
+  Canvara::FilterRecord record{};
+};
+
+TEST_F(CCanvaraPluginTest, KnowsItsHost) {
+  static std::intptr_t version;
+  static bool consumerEdition;
+  static const Canvara::PropertyProcs properties{
+      2, 1,
+      [](Canvara::Code, Canvara::Code key, std::int32_t, std::intptr_t* simple, Canvara::Handle*) {
+        *simple = version;
+        return Canvara::Result(key == CodeOf("vers") && version ? 0 : -1);
+      },
+      nullptr};
+  static const Canvara::HelpSuite help{{}, [] { return std::int32_t{consumerEdition}; }};
+  Canvara::BigDocument big{};
+  struct Case {
+    Canvara::Code signature;
+    bool consumerEdition;
+    std::intptr_t version;
+    bool bigDocument;
+    bool isMain;
+    std::uint32_t packed;
+  };
+  const Case cases[] = {
+      {Canvara::kHostSignature, false, 0x000B0102, true, true, 0x0B12},
+      {Canvara::kHostSignature, false, 0, true, true, 0x800},
+      {Canvara::kHostSignature, false, 0, false, true, 0x700},
+      {Canvara::kHostSignature, true, 0, true, false, 0x300},
+      {CodeOf("else"), false, 0x000B0102, true, false, 0x100},
+  };
+  for (const Case& test : cases) {
+    record = {};
+    record.hostSignature = test.signature;
+    record.basicSuite = &Suites::kBasicSuite;
+    record.propertyProcs = &properties;
+    record.bigDocument = test.bigDocument ? &big : nullptr;
+    version = test.version;
+    consumerEdition = test.consumerEdition;
+    Suites::Offer(&help);
+    {
+      Plugin plugin(record);
+      EXPECT_EQ(plugin.IsMainHost(), test.isMain);
+      EXPECT_EQ(plugin.IsConsumerEditionHost(), test.consumerEdition);
+      EXPECT_EQ(plugin.GetHostVersion(), test.packed);
+    }
+    Suites::Offer(Canvara::HelpSuite::kName, Canvara::HelpSuite::kVersion, nullptr);
+  }
+}
+
+TEST_F(CCanvaraPluginTest, AsksTheHostForTexts) {
+  static int released;
+  static const Canvara::StringSuite strings{
+      nullptr,
+      {},
+      [](Canvara::HostString) { return Canvara::Result(++released ? 0 : 0); },
+      {},
+      [](Canvara::HostString, std::uint32_t* units) { return Canvara::Result((*units = 5) - 5); },
+      [](Canvara::HostString, std::uint32_t units, char16_t* text) {
+        std::memcpy(text, u"Ebene", units * 2);
+        text[units - 1] = 0;
+        return Canvara::Result(0);
+      }};
+  static const Canvara::StringDictionarySuite dictionary{
+      {}, [](void*, const char* text, Canvara::HostString*) {
+        return Canvara::Result(std::strcmp(text, "$$$/Layer=Layer") == 0 ? 0 : -1);
+      }};
+  static const Canvara::VeloxpaneSuite veloxpane{
+      {}, [](const std::uint8_t* text, std::int32_t, char16_t* buffer) {
+        buffer[0] = text[0];
+        return text[4] == 'E' ? 1 : 2;
+      }};
+  record.basicSuite = &Suites::kBasicSuite;
+  Suites::Offer(&veloxpane);
+  {
+    Plugin plugin(record);
+    CString text = "$$$/Layer=Layer";
+    EXPECT_TRUE(plugin.LookupHostString(text));
+    EXPECT_EQ(text, CString(u"\x0F"));
+    text = "$$$E";
+    EXPECT_TRUE(plugin.LookupHostString(text));
+    EXPECT_TRUE(text.IsEmpty());
+  }
+  Suites::Offer(&strings);
+  Suites::Offer(&dictionary);
+  {
+    Plugin plugin(record);
+    EXPECT_EQ(CString("$$$/Layer=Layer").Localize(), CString("Eben"));
+    EXPECT_EQ(CString("$$$/Other=Other").Localize(), CString("Other"));
+    EXPECT_EQ(released, 1);
+  }
+  for (const char* name : {Canvara::StringSuite::kName, Canvara::StringDictionarySuite::kName}) {
+    Suites::Offer(name, 1, nullptr);
+  }
+  Suites::Offer(Canvara::VeloxpaneSuite::kName, Canvara::VeloxpaneSuite::kVersion, nullptr);
+}
+
+TEST_F(CCanvaraPluginTest, DrawsThroughTheHost) {
+  Document document(MakeNoise(4, 4, 8, false));
+  FilterSession session(Entry, document, nullptr);
+  Plugin plugin(session.GetRecord());
+
+  CMemoryPixmap pixmap(8, 30, 20, 4, 4);
+  for (int plane = 0; plane < 4; ++plane) {
+    std::memset(pixmap.GetBaseAddress() + plane * pixmap.GetPlaneBytes(), 60 + plane * 20,
+                static_cast<std::size_t>(pixmap.GetPlaneBytes()));
+  }
+  CImage image(EPalette::kNone, 32, 100, 100);
+  const auto pixelAt = [&image](int x, int y) { return GetPixel(image.GetDC(), x, y); };
+  plugin.DisplayPlanes(pixmap, {10, 5, 30, 20}, image, 40, 50, false, Canvara::kRGBColor);
+  EXPECT_EQ(pixelAt(40, 50), 60u | 80u << 8 | 100u << 16);
+  EXPECT_EQ(pixelAt(59, 64), pixelAt(40, 50));
+  EXPECT_NE(pixelAt(60, 64), pixelAt(40, 50));
+  EXPECT_NE(pixelAt(39, 50), pixelAt(40, 50));
+  EXPECT_EQ(image.GetOrigin(), CPoint());
+
+  // 120 of 255 over white.
+  plugin.DisplayPlanes(pixmap, {0, 0, 8, 8}, image, 0, 0, true, Canvara::kRGBColor);
+  EXPECT_EQ(pixelAt(0, 0) & 0xFF, (60u * 120 + 255 * 135) / 255);
+
+  const CVirtualPixmap& pattern = plugin.GetTransparencyPattern(32);
+  EXPECT_EQ(pattern.GetWidth(), 32);
+  std::uint8_t* tile = pattern.LockTile(0, 0, 0, false);
+  EXPECT_EQ(tile[0], 0xFF);
+  EXPECT_EQ(tile[8 * 4], 0xCC);
+  pattern.UnlockTile(0, 0, 0, tile, false, false);
+}
+
+TEST_F(CCanvaraPluginTest, SendsOldPixelMapsToAHostThatRefusesNewOnes) {
+  static std::vector<int> versions;
+  record.displayPixels = [](const Canvara::PixelMap* map, const Canvara::Rect32*, std::int32_t,
+                            std::int32_t, HDC) {
+    versions.push_back(map->version);
+    return Canvara::Result(map->version > 1 ? -1 : 0);
+  };
+  Plugin plugin(record);
+  CImage image(EPalette::kNone, 32, 10, 10);
+  Canvara::PixelMap map{};
+  map.version = 2;
+  plugin.DisplayPixels(map, {0, 0, 1, 1}, image, 0, 0);
+  plugin.DisplayPixels(map, {0, 0, 1, 1}, image, 0, 0);
+  EXPECT_EQ(versions, (std::vector<int>{2, 1, 1}));
+}
+
+TEST_F(CCanvaraPluginTest, HasItsLimitsAndTexts) {
+  constexpr std::uint64_t kMega = 1 << 20;
+  EXPECT_EQ(CCanvaraPlugin::ComputeHeapBudget(12288 * kMega), 512 * kMega);
+  EXPECT_EQ(CCanvaraPlugin::ComputeHeapBudget(48 * kMega), 32 * kMega);
+  EXPECT_EQ(CCanvaraPlugin::ComputeHeapBudget(700 * kMega), 350 * kMega);
+
+  EXPECT_EQ(CCanvaraError(-108).GetMessageText().Localize(),
+            CString("There is not enough memory."));
+  EXPECT_EQ(CCanvaraError(7).GetMessageText().Localize(),
+            CString("An unknown host error has occurred."));
+  Plugin plugin(record);
+  EXPECT_THROW(plugin.NewHandle(1), CCanvaraError);
+  EXPECT_EQ(plugin.GetHandleSize(nullptr), 0);
+}
+
+TEST(FilterLibraryTest, ComesWithItsPropertiesAndGoesAltogether) {
+  {
+    const FilterLibrary filter(FILTER_LIBRARY);
+    EXPECT_EQ(filter.GetName(), "Quadrane");
+    EXPECT_EQ(filter.GetProperties().GetData("kind"), "MFQ4");
+    EXPECT_TRUE(filter.GetProperties().Allows(Canvara::kRGB48));
+    EXPECT_FALSE(filter.GetProperties().Allows(Canvara::kGrayScale));
+    std::int16_t result = 7;
+    filter.GetEntryPoint()(Canvara::kFinish, nullptr, nullptr, &result);
+    EXPECT_EQ(result, 0);
+  }
+  EXPECT_EQ(dlopen(FILTER_LIBRARY, RTLD_NOW | RTLD_NOLOAD), nullptr);
+}
+
+}  // namespace
+}  // namespace Vantor

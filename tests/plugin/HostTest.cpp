@@ -1,0 +1,70 @@
+// The host's own parts: its files, and the colour that it lets the user choose.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+#include "host/ColorPicker.h"
+#include "host/Document.h"
+#include "host/PngCodec.h"
+#include "tests/plugin/HostedFilter.h"
+#include "tests/support/ScriptedDesktop.h"
+
+namespace {
+
+class HostTest : public Project::HostedFilter {};
+
+TEST_F(HostTest, KeepsEverythingInTheFile) {
+  const std::string path = std::string(PICTURES) + "/kept.png";
+  std::filesystem::create_directories(PICTURES);
+  for (const int depth : {8, 16}) {
+    for (const bool hasAlpha : {false, true}) {
+      Photograph photograph = MakeNoise(31, 7, depth, hasAlpha);
+      photograph.chunksBefore = {MakePngChunk("gAMA", std::string("\0\0\xB1\x8F", 4)),
+                                 MakePngChunk("tEXt", std::string("Author\0Somebody", 15))};
+      photograph.chunksAfter = {MakePngChunk("prVt", "anything")};
+      photograph.Write(path);
+
+      Document document(Photograph::Read(path));
+      document.AddResource(Canvara::CodeOf("CaLv"), "planes");
+      document.AddResource(Canvara::CodeOf("Else"), "");
+      document.Save(path);
+      Document again(Photograph::Read(path));
+      EXPECT_EQ(again.GetPhotograph().planes, photograph.planes);
+      EXPECT_EQ(again.GetPhotograph().chunksBefore, photograph.chunksBefore);
+      EXPECT_EQ(again.GetPhotograph().chunksAfter, photograph.chunksAfter);
+      ASSERT_EQ(again.CountResources(Canvara::CodeOf("CaLv")), 1);
+      EXPECT_EQ(Memory::GetBytes(again.GetResource(Canvara::CodeOf("CaLv"), 1)), "planes");
+      EXPECT_EQ(again.CountResources(Canvara::CodeOf("Else")), 1);
+    }
+  }
+  std::filesystem::remove(path);
+}
+
+TEST(ColorPickerTest, GivesTheChosenColor) {
+  std::filesystem::create_directories(PICTURES);
+  const std::string shot = "shot \"Color Picker\" " + std::string(PICTURES) + "/color-picker.png\n";
+  struct Case {
+    std::string script;
+    Canvara::Result result;
+    int red, green, blue;
+  };
+  const Case cases[] = {
+      {"wait 10\ntype 3080C0\n" + shot + "key Enter\n", 0, 0x30, 0x80, 0xC0},
+      {"wait 10\nwindow \"Color Picker\"\nclick 203 12\nclick 290 160\n", 0, 0, 128, 255},
+      {"wait 10\ntype 3080C0\nkey Escape\n", Canvara::kUserCanceled, 10, 20, 30},
+  };
+  for (const Case& test : cases) {
+    ScriptedDesktop desktop(test.script);
+    Canvara::ColorServicesRecord record{};
+    record.size = sizeof record;
+    record.components[0] = 10;
+    record.components[1] = 20;
+    record.components[2] = 30;
+    EXPECT_EQ(ChooseColor(&record), test.result);
+    EXPECT_EQ(record.components[0], test.red) << test.script;
+    EXPECT_EQ(record.components[1], test.green);
+    EXPECT_EQ(record.components[2], test.blue);
+  }
+}
+
+}  // namespace
