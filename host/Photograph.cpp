@@ -10,6 +10,8 @@
 #include <memory>
 #include <new>
 #include <stdexcept>
+#include <string_view>
+#include <system_error>
 
 #include "host/PngCodec.h"
 
@@ -35,6 +37,9 @@ std::string ReadAll(const std::string& path) {
   const File file(std::fopen(path.c_str(), "rb"));
   if (!file) throw Error(path, std::strerror(errno));
   std::string bytes;
+  std::error_code unknown;  // a pipe has no size
+  const std::uintmax_t size = std::filesystem::file_size(path, unknown);
+  if (!unknown) bytes.reserve(size);
   char buffer[1 << 16];
   while (const std::size_t count = std::fread(buffer, 1, sizeof buffer, file.get())) {
     bytes.append(buffer, count);
@@ -43,7 +48,7 @@ std::string ReadAll(const std::string& path) {
   return bytes;
 }
 
-std::uint32_t ReadNumber(const std::string& bytes, std::size_t at) {
+std::uint32_t ReadNumber(std::string_view bytes, std::size_t at) {
   std::uint32_t number = 0;
   for (int i = 0; i < 4; ++i) number = number << 8 | static_cast<std::uint8_t>(bytes[at + i]);
   return number;
@@ -51,7 +56,7 @@ std::uint32_t ReadNumber(const std::string& bytes, std::size_t at) {
 
 // Calls visit(type, chunk) for each chunk of a sound file.
 template <typename Visit>
-void ForEachChunk(const std::string& file, Visit visit) {
+void ForEachChunk(std::string_view file, Visit visit) {
   for (std::size_t at = kSignatureSize; at + kChunkHeader + kChunkEnd <= file.size();) {
     const std::size_t size =
         std::min<std::size_t>(kChunkHeader + ReadNumber(file, at) + kChunkEnd, file.size() - at);
@@ -63,16 +68,16 @@ void ForEachChunk(const std::string& file, Visit visit) {
 // Sorts out what the file holds besides its pixels.
 void KeepChunks(const std::string& file, Photograph& photograph, bool turnsKeyIntoAlpha) {
   bool sawPixels = false;
-  ForEachChunk(file, [&](const std::string& type, std::string chunk) {
+  ForEachChunk(file, [&](std::string_view type, std::string_view chunk) {
     if (type == "IDAT") sawPixels = true;
     if (type == "IHDR" || type == "IDAT" || type == "IEND") return;
     if (turnsKeyIntoAlpha && (type == "tRNS" || type == "sBIT")) return;
     if (type == kResourceChunk) {
-      const std::string data = chunk.substr(kChunkHeader, chunk.size() - kChunkHeader - kChunkEnd);
+      const std::string data(chunk.substr(kChunkHeader, chunk.size() - kChunkHeader - kChunkEnd));
       if (data.size() >= 4) photograph.resources.push_back({data.substr(0, 4), data.substr(4)});
       return;
     }
-    (sawPixels ? photograph.chunksAfter : photograph.chunksBefore).push_back(std::move(chunk));
+    (sawPixels ? photograph.chunksAfter : photograph.chunksBefore).emplace_back(chunk);
   });
 }
 
@@ -116,7 +121,7 @@ void Photograph::Write(const std::string& path) const {
   const std::string encoded = EncodePng(*this);
   std::string file = encoded.substr(0, kSignatureSize);
   bool sawPixels = false;
-  ForEachChunk(encoded, [&](const std::string& type, const std::string& chunk) {
+  ForEachChunk(encoded, [&](std::string_view type, std::string_view chunk) {
     if (type == "IDAT" && !sawPixels) {
       sawPixels = true;
       for (const std::string& kept : chunksBefore) file += kept;

@@ -45,11 +45,12 @@ class Decoder : public Codec {
   bool ReadHeader(Photograph& photograph) {  // may jump
     if (!info_ || setjmp(png_jmpbuf(png_))) return false;
     png_read_info(png_, info_);
+    storedBytes_ = png_get_rowbytes(png_, info_) * png_get_image_height(png_, info_);
     const int type = png_get_color_type(png_, info_);
     hasColorKey_ = png_get_valid(png_, info_, PNG_INFO_tRNS) != 0;
     png_set_expand(png_);
     if constexpr (std::endian::native == std::endian::little) png_set_swap(png_);
-    png_set_interlace_handling(png_);
+    passes_ = png_set_interlace_handling(png_);
     png_read_update_info(png_, info_);
 
     photograph.width = static_cast<int>(png_get_image_width(png_, info_));
@@ -62,13 +63,20 @@ class Decoder : public Codec {
     return true;
   }
 
-  bool ReadRows(png_bytepp rows) {  // may jump
+  bool ReadRow(png_bytep row) {  // may jump
     if (setjmp(png_jmpbuf(png_))) return false;
-    png_read_image(png_, rows);
+    png_read_row(png_, row, nullptr);
+    return true;
+  }
+  bool Finish() {  // may jump
+    if (setjmp(png_jmpbuf(png_))) return false;
     png_read_end(png_, nullptr);
     return true;
   }
 
+  // Nothing is packed more than a thousandfold. Whoever claims it wants us to fill the memory.
+  bool CanHoldItsPixels() const { return storedBytes_ / 1100 <= file_.size(); }
+  int GetPassCount() const { return passes_; }  // more than 1: each adds to all rows
   std::size_t GetRowBytes() const { return rowBytes_; }
   bool HasColorKey() const { return hasColorKey_; }
 
@@ -82,7 +90,9 @@ class Decoder : public Codec {
 
   const std::string& file_;
   std::size_t position_ = 0;
+  std::size_t storedBytes_ = 0;  // unpacked, as the file has them
   std::size_t rowBytes_ = 0;
+  int passes_ = 1;
   bool hasColorKey_ = false;
 };
 
@@ -165,18 +175,25 @@ bool DecodePng(const std::string& file, Photograph& photograph) {
   Decoder decoder(file);
   if (!decoder.ReadHeader(photograph)) throw PngError(decoder.GetError());
 
+  if (!decoder.CanHoldItsPixels()) throw PngError("pixels are missing");
+
   const std::size_t planeCount = (photograph.isColor ? 3 : 1) + photograph.hasAlpha;
   const std::size_t planeBytes =
       std::size_t(photograph.width) * photograph.height * (photograph.depth / 8);
-  std::vector<std::uint8_t> pixels(decoder.GetRowBytes() * photograph.height);
-  std::vector<png_bytep> rows(photograph.height);
-  for (int y = 0; y < photograph.height; ++y) rows[y] = pixels.data() + y * decoder.GetRowBytes();
-  if (!decoder.ReadRows(rows.data())) throw PngError(decoder.GetError());
-
   photograph.planes.assign(planeCount, std::vector<std::uint8_t>(planeBytes));
-  for (int y = 0; y < photograph.height; ++y) {
-    MoveRow(photograph, y, rows[y], [](auto& pixel, auto& plane) { plane = pixel; });
+
+  const int passes = decoder.GetPassCount();
+  const std::size_t rowBytes = decoder.GetRowBytes();
+  std::vector<std::uint8_t> rows(passes > 1 ? rowBytes * photograph.height : rowBytes);
+  for (int pass = 1; pass <= passes; ++pass) {
+    for (int y = 0; y < photograph.height; ++y) {
+      std::uint8_t* row = rows.data() + (passes > 1 ? y * rowBytes : 0);
+      if (!decoder.ReadRow(row)) throw PngError(decoder.GetError());
+      if (pass < passes) continue;
+      MoveRow(photograph, y, row, [](auto& pixel, auto& plane) { plane = pixel; });
+    }
   }
+  if (!decoder.Finish()) throw PngError(decoder.GetError());
   return decoder.HasColorKey();
 }
 

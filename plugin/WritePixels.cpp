@@ -79,12 +79,13 @@ struct AlphaRangeKernel {
 
 struct SplitKernel {
   template <class T>
-  VECTORIZED void Run(const T* pixels, ChannelOf<T>* planes, int count) {
+  VECTORIZED void Run(const T* pixels, ChannelOf<T>* __restrict planes, std::ptrdiff_t planeSize,
+                      int count) {
     for (int i = 0; i < count; ++i) {
-      planes[i + kBlueElement * kTilePixels] = pixels[i].blue;
-      planes[i + kGreenElement * kTilePixels] = pixels[i].green;
-      planes[i + kRedElement * kTilePixels] = pixels[i].red;
-      planes[i + kAlphaElement * kTilePixels] = pixels[i].alpha;
+      planes[i + kBlueElement * planeSize] = pixels[i].blue;
+      planes[i + kGreenElement * planeSize] = pixels[i].green;
+      planes[i + kRedElement * planeSize] = pixels[i].red;
+      planes[i + kAlphaElement * planeSize] = pixels[i].alpha;
     }
   }
 };
@@ -97,32 +98,74 @@ VECTORIZED Product Blend(Product above, Product below, Product weight) {
   return static_cast<Product>(DivideByFull<T>(sum));
 }
 
-// One colour of the result. Both loops are written without branches, which would keep them from
-// being vectorized.
-template <class T>
-struct ColorKernel {
-  using Sample = ChannelOf<T>;
-  using Product = std::conditional_t<sizeof(Sample) == 1, std::uint16_t, std::uint32_t>;
-
-  VECTORIZED void Run(const Sample* values, const Sample* alphas, const Sample* merged,
-                      const Sample* coverage, const Sample* former, Sample* __restrict result,
-                      int count) {
-    constexpr int kFull = PixelTraits<T>::kFull;
-    // The engine's picture has the edit blended over the picture as it was read, `merged`. Taken
-    // out again, that leaves the edit's own colour.
+// What an edit came from: the engine's picture has it blended over the picture as it was read. A
+// quotient is rounded down and kept between 0 and the full scale.
+//
+// For 8 bits everything fits into 16, and a product with 65535 / alpha, rounded down, is the
+// quotient or one less than it.
+struct InverseKernel {
+  VECTORIZED void Run(const std::uint8_t* alphas, std::uint16_t* __restrict inverses, int count) {
     for (int i = 0; i < count; ++i) {
       const int alpha = alphas[i];
-      const float below = static_cast<float>(kFull - alpha) * static_cast<float>(merged[i]);
-      const float edit = (static_cast<float>(values[i]) * static_cast<float>(kFull) - below) /
-                         static_cast<float>(alpha + (alpha == 0));
-      result[i] = static_cast<Sample>(std::min(std::max(static_cast<int>(edit), 0), kFull));
+      const float inverse = 65535.0f / static_cast<float>(alpha + (alpha == 0));
+      inverses[i] = static_cast<std::uint16_t>(static_cast<int>(inverse));
     }
-    // Where the host has nothing yet, that colour is all; elsewhere it is blended over the host's.
+  }
+};
+
+VECTORIZED std::uint16_t TakeOut(std::uint8_t value, std::uint8_t merged, std::uint8_t alpha,
+                                 std::uint16_t inverse) {
+  const std::uint16_t all = value * 255;
+  const std::uint16_t below = (255 - alpha) * merged;
+  const std::uint16_t dividend = std::max(all, below) - below;
+  const auto quotient = static_cast<std::uint16_t>((std::uint32_t{dividend} * inverse) >> 16);
+  const auto rest = static_cast<std::uint16_t>(dividend - quotient * alpha);
+  return std::min<std::uint16_t>(quotient + (rest >= alpha), 255);
+}
+
+VECTORIZED std::uint32_t TakeOut(std::uint16_t value, std::uint16_t merged, std::uint16_t alpha) {
+  constexpr int kFull = PixelTraits<ImagePixel16>::kFull;
+  const float below = static_cast<float>(kFull - alpha) * static_cast<float>(merged);
+  const float edit = (static_cast<float>(value) * static_cast<float>(kFull) - below) /
+                     static_cast<float>(alpha + (alpha == 0));
+  return std::min(std::max(static_cast<int>(edit), 0), kFull);
+}
+
+// One colour of the result: the edit's own over the host's.
+struct ColorKernel {
+  VECTORIZED void Run(const std::uint8_t* values, const std::uint8_t* merged,
+                      const std::uint8_t* alphas, const std::uint16_t* inverses,
+                      const std::uint8_t* weights, const std::uint8_t* former,
+                      std::uint8_t* __restrict result, int count) {
     for (int i = 0; i < count; ++i) {
-      const Product alpha = alphas[i];
-      const Product isAlone = (coverage[i] == 0) & (alpha != 0);
-      const Product weight = alpha + (kFull - alpha) * isAlone;
-      result[i] = static_cast<Sample>(Blend<T, Product>(result[i], former[i], weight));
+      const std::uint16_t edit = TakeOut(values[i], merged[i], alphas[i], inverses[i]);
+      result[i] =
+          static_cast<std::uint8_t>(Blend<ImagePixel, std::uint16_t>(edit, former[i], weights[i]));
+    }
+  }
+  VECTORIZED void Run(const std::uint16_t* values, const std::uint16_t* merged,
+                      const std::uint16_t* alphas, const std::uint16_t*,
+                      const std::uint16_t* weights, const std::uint16_t* former,
+                      std::uint16_t* __restrict result, int count) {
+    for (int i = 0; i < count; ++i) {
+      const std::uint32_t edit = TakeOut(values[i], merged[i], alphas[i]);
+      result[i] = static_cast<std::uint16_t>(
+          Blend<ImagePixel16, std::uint32_t>(edit, former[i], weights[i]));
+    }
+  }
+};
+
+// How much of the edit's colour shows: its alpha, but all of it where the host has nothing yet.
+template <class T>
+struct WeightKernel {
+  using Sample = ChannelOf<T>;
+
+  VECTORIZED void Run(const Sample* alphas, const Sample* coverage, Sample* __restrict weights,
+                      int count) {
+    constexpr Sample kFull = PixelTraits<T>::kFull;
+    for (int i = 0; i < count; ++i) {
+      const bool isAlone = (coverage[i] == 0) & (alphas[i] != 0);
+      weights[i] = isAlone ? kFull : alphas[i];
     }
   }
 };
@@ -140,16 +183,19 @@ struct CoverageKernel {
   }
 };
 
+template <class T>
 struct FlattenPlaneKernel {
-  template <class Sample>
-  VECTORIZED void Run(Sample* plane, const Sample* alpha, int count) {
-    using T = std::conditional_t<sizeof(Sample) == 1, ImagePixel, ImagePixel16>;
+  using Sample = ChannelOf<T>;
+
+  VECTORIZED void Run(const Sample* plane, const Sample* alphas, Sample* __restrict flat,
+                      int count) {
     for (int i = 0; i < count; ++i) {
-      plane[i] = static_cast<Sample>(FlattenSample<T>(plane[i], alpha[i]));
+      flat[i] = static_cast<Sample>(FlattenSample<T>(plane[i], alphas[i]));
     }
   }
 };
 
+// Merges the picture into the host's document, tile by tile.
 template <class T>
 class TileWriter {
  public:
@@ -158,9 +204,16 @@ class TileWriter {
   TileWriter(const Canvara::FilterRecord& record, FormerTiles& former)
       : ports_(*former.GetPorts()), former_(former), shown_(ChannelLists::OfDocument(record)) {
     const Canvara::DocumentInformation& document = *record.document;
-    targets_ = document.targetChannels ? document.targetChannels : document.fallbackChannels;
+    const Channel* channels =
+        document.targetChannels ? document.targetChannels : document.fallbackChannels;
+    // What is seen is what is written: it needs no second look.
+    if (shown_.colors == channels) shown_.colors = nullptr;
+    for (const Channel* channel = channels; channel; channel = channel->next) {
+      const Element element = GetElement(*channel);
+      if (channel->readPort && element < kAlphaElement) targets_.push_back({channel, element});
+    }
     const Channel* transparency = document.targetTransparency;
-    if (transparency && transparency->readPort) transparency_ = transparency;
+    if (transparency && transparency->readPort) transparency_ = {transparency, kAlphaElement};
   }
 
   // The tile lies in one block of the picture.
@@ -168,26 +221,41 @@ class TileWriter {
     const PixelPatch<const T> patch = image.ReadPatch(tile.x, tile.y, tile.width, tile.height);
     if (patch.stride == 0) return;  // there is no block, so nothing has been changed
     const T* pixels = Gather(patch);
-    count_ = tile.width * tile.height;
-    const AlphaRange alpha = RunVectorized<AlphaRangeKernel>(pixels, count_);
+    const int count = tile.width * tile.height;
+    const AlphaRange alpha = RunVectorized<AlphaRangeKernel>(pixels, count);
     if (alpha.most == 0) return;
-    const bool isOpaque = alpha.least == PixelTraits<T>::kFull;
 
-    RunVectorized<SplitKernel>(pixels, planes_.data(), count_);
-    if (!isOpaque) ReadSurroundings(tile);
-    for (const Channel* channel = targets_; channel; channel = channel->next) {
-      if (!channel->readPort) continue;
-      const Element element = GetElement(*channel);
-      if (element < kAlphaElement) WriteColor(*channel, element, tile, isOpaque);
+    for (Target& target : targets_) Keep(target, tile);
+    if (transparency_.channel) Keep(transparency_, tile);
+    if (alpha.least == PixelTraits<T>::kFull) {  // the edit is all that there is
+      RunVectorized<SplitKernel>(pixels, result_.data(), kTilePixels, count);
+    } else {
+      shownTile_.Read(ports_, shown_, tile, nullptr);
+      for (int start = 0; start < count; start += kStrip) {
+        Merge(pixels + start, start, std::min(kStrip, count - start));
+      }
     }
-    if (transparency_ && transparency_->type == Canvara::kTransparency) {
-      const Sample* coverage = Convert(*transparency_, former_.Keep(*transparency_, tile));
-      RunVectorized<CoverageKernel<T>>(GetPlane(kAlphaElement), coverage, result_.data(), count_);
-      Put(*transparency_, tile, result_.data());
+    for (const Target& target : targets_) Put(target, tile);
+    if (transparency_.channel && transparency_.channel->type == Canvara::kTransparency) {
+      Put(transparency_, tile);
     }
   }
 
  private:
+  using Other = std::conditional_t<std::is_same_v<T, ImagePixel>, ImagePixel16, ImagePixel>;
+
+  // So many pixels that all that belongs to them stays in the fastest cache.
+  static constexpr int kStrip = 2048;
+
+  struct Target {
+    const Channel* channel = nullptr;
+    Element element = kElements;
+    const Sample* former = nullptr;  // the tile as it was
+    std::vector<Sample> converted = {};
+
+    bool HasSameDepth() const { return channel->depth == 8 * static_cast<int>(sizeof(Sample)); }
+  };
+
   // The pixels without a gap between rows.
   const T* Gather(const PixelPatch<const T>& patch) {
     if (patch.stride == patch.width) return patch.pixels;
@@ -198,65 +266,74 @@ class TileWriter {
     return gathered_.data();
   }
 
-  // The picture as it was read, and the host's own coverage.
-  void ReadSurroundings(const IntRect& tile) {
-    merged_.Read(ports_, shown_, tile, nullptr);
-    if (shown_.transparency) {
-      for (const Element element : {kBlueElement, kGreenElement, kRedElement}) {
-        RunVectorized<FlattenPlaneKernel>(merged_.GetPlane(element), GetMerged(kAlphaElement),
-                                          count_);
-      }
+  void Keep(Target& target, const IntRect& tile) {
+    const void* samples = former_.Keep(*target.channel, tile);
+    if (target.HasSameDepth()) {
+      target.former = static_cast<const Sample*>(samples);
+      return;
     }
-    if (transparency_) {
-      merged_.ReadChannel(ports_, *transparency_, tile, coverage_.data(), nullptr);
-    }
-  }
-  const Sample* GetMerged(Element element) const { return merged_.GetPlane(element); }
-
-  const Sample* GetPlane(Element element) const { return planes_.data() + element * kTilePixels; }
-
-  void WriteColor(const Channel& channel, Element element, const IntRect& tile, bool isOpaque) {
-    const void* former = former_.Keep(channel, tile);
-    if (isOpaque) return Put(channel, tile, GetPlane(element));  // the edit is all that there is
-    RunVectorized<ColorKernel<T>>(GetPlane(element), GetPlane(kAlphaElement), GetMerged(element),
-                                  static_cast<const Sample*>(coverage_.data()),
-                                  Convert(channel, former), result_.data(), count_);
-    Put(channel, tile, result_.data());
-  }
-
-  static bool HasSameDepth(const Channel& channel) {
-    return channel.depth == 8 * static_cast<int>(sizeof(Sample));
-  }
-
-  const Sample* Convert(const Channel& channel, const void* samples) {
-    if (HasSameDepth(channel)) return static_cast<const Sample*>(samples);
-    converted_.resize(kTilePixels);
     const auto* source = static_cast<const ChannelOf<Other>*>(samples);
-    for (int i = 0; i < count_; ++i) converted_[i] = ConvertChannel<T, Other>(source[i]);
-    return converted_.data();
+    target.converted.resize(kTilePixels);
+    std::transform(source, source + tile.width * tile.height, target.converted.begin(),
+                   ConvertChannel<T, Other>);
+    target.former = target.converted.data();
   }
 
-  void Put(const Channel& channel, const IntRect& tile, const Sample* samples) {
-    if (HasSameDepth(channel)) return WriteSamples(ports_, channel, tile, samples);
+  void Put(const Target& target, const IntRect& tile) {
+    const Sample* samples = result_.data() + target.element * kTilePixels;
+    if (target.HasSameDepth()) return WriteSamples(ports_, *target.channel, tile, samples);
     foreign_.resize(kTilePixels);
-    for (int i = 0; i < count_; ++i) foreign_[i] = ConvertChannel<Other, T>(samples[i]);
-    WriteSamples(ports_, channel, tile, foreign_.data());
+    std::transform(samples, samples + tile.width * tile.height, foreign_.begin(),
+                   ConvertChannel<Other, T>);
+    WriteSamples(ports_, *target.channel, tile, foreign_.data());
   }
 
-  using Other = std::conditional_t<std::is_same_v<T, ImagePixel>, ImagePixel16, ImagePixel>;
+  // Works out the result of some of the tile's pixels, from the one at `start` on.
+  void Merge(const T* pixels, int start, int count) {
+    RunVectorized<SplitKernel>(pixels, strip_.data(), kStrip, count);
+    const Sample* alphas = strip_.data() + kAlphaElement * kStrip;
+    if constexpr (sizeof(Sample) == 1) {
+      RunVectorized<InverseKernel>(alphas, inverses_.data(), count);
+    }
+    const Sample* weights = alphas;
+    if (transparency_.channel) {
+      const Sample* coverage = transparency_.former + start;
+      RunVectorized<WeightKernel<T>>(alphas, coverage, weights_.data(), count);
+      weights = weights_.data();
+      RunVectorized<CoverageKernel<T>>(alphas, coverage, GetResult(kAlphaElement) + start, count);
+    }
+    for (const Target& target : targets_) {
+      RunVectorized<ColorKernel>(strip_.data() + target.element * kStrip,
+                                 GetMerged(target, start, count), alphas,
+                                 static_cast<const std::uint16_t*>(inverses_.data()), weights,
+                                 target.former + start, GetResult(target.element) + start, count);
+    }
+  }
+
+  // The picture as it was read, on white.
+  const Sample* GetMerged(const Target& target, int start, int count) {
+    const ChannelTile<T>& shown = shownTile_;
+    const Sample* merged = (shown_.colors ? shown.GetPlane(target.element) : target.former) + start;
+    if (!shown_.transparency) return merged;
+    RunVectorized<FlattenPlaneKernel<T>>(merged, shown.GetPlane(kAlphaElement) + start,
+                                         flat_.data(), count);
+    return flat_.data();
+  }
+
+  Sample* GetResult(Element element) { return result_.data() + element * kTilePixels; }
 
   const ChannelPortsSuite& ports_;
   FormerTiles& former_;
-  ChannelLists shown_;
-  const Channel* targets_;
-  const Channel* transparency_ = nullptr;
+  ChannelLists shown_;  // without colours where they are those of the targets
+  std::vector<Target> targets_;
+  Target transparency_;  // without a channel when everything is opaque
 
-  int count_ = 0;  // of the tile's pixels
-  std::vector<Sample> planes_ = std::vector<Sample>(kElements * kTilePixels);  // of the picture
-  ChannelTile<T> merged_;
-  std::vector<Sample> coverage_ = std::vector<Sample>(kTilePixels, PixelTraits<T>::kFull);
-  std::vector<Sample> result_ = std::vector<Sample>(kTilePixels);
-  std::vector<Sample> converted_;
+  ChannelTile<T> shownTile_;
+  std::vector<Sample> result_ = std::vector<Sample>(kElements * kTilePixels);
+  std::array<Sample, kElements * kStrip> strip_;
+  std::array<std::uint16_t, kStrip> inverses_;
+  std::array<Sample, kStrip> weights_;
+  std::array<Sample, kStrip> flat_;
   std::vector<ChannelOf<Other>> foreign_;
   std::vector<T> gathered_;
 };

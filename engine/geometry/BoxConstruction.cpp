@@ -67,9 +67,8 @@ std::optional<SurfaceBox> TurnRound(const SurfaceBox& box, NodeID primarySide) {
   secondary.end = straight;
   primary.spoofed = secondary.spoofed = true;
   std::swap(cross.side, otherCross.side);
-  const SurfaceBox turned(primary, secondary, cross, otherCross);
-  const EVanishPoint cached = box.GetCachedVP();
-  return turned.WithAngle(box.GetAngle(), cached, turned.GetVPLocationCache(cached, false));
+  return RememberOwnVP(
+      {box.GetAngle(), box.GetCachedVP(), {}, primary, secondary, cross, otherCross});
 }
 
 bool IsMeasurable(const SurfaceBox& box, const Point<double>& centre) {
@@ -100,6 +99,11 @@ SurfaceBox MakeSurfaceBoxFromCorners(const Point<double>& c1, const Point<double
           {end7, hasVP0 ? vp0 : far, !hasVP0, kVanishPoint0, 5},
           {origin, hasVP1 ? vp1 : end7, !hasVP1, kVanishPoint1, 7},
           {end1, hasVP1 ? vp1 : far, !hasVP1, kVanishPoint1, 3}};
+}
+
+SurfaceBox RememberOwnVP(const SurfaceBox& box) {
+  const EVanishPoint cached = box.GetCachedVP();
+  return box.WithAngle(box.GetAngle(), cached, box.GetVPLocationCache(cached, false));
 }
 
 SurfaceBox MakeMeasurableBox(const SurfaceBox& box, const Point<double>& centre) {

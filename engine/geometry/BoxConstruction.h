@@ -14,6 +14,10 @@ class Surface;
 SurfaceBox MakeSurfaceBoxFromCorners(const Point<double>& c1, const Point<double>& c2,
                                      const Point<double>& c3, const Point<double>& c4);
 
+// The box, remembering its vanishing point where its sides run now. A new box of parallel sides
+// remembers one of their corners instead, which would lead astray what is torn off the plane.
+SurfaceBox RememberOwnVP(const SurfaceBox& box);
+
 // Parallel sides may vanish far away either way. When the way that the box has chosen keeps a root
 // plane from being measured around the principal point, this gives the same plane with the other
 // one, if that helps.

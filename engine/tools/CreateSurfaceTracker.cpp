@@ -35,11 +35,9 @@ std::optional<SurfaceBox> MakeSurfaceBoxFromClicks(const std::array<Point<double
   for (int i = 1; i < 4; ++i) {
     if (turnFromTop(ordered[i]) - turnFromTop(ordered[i - 1]) <= kLeastTurn) return std::nullopt;
   }
-  SurfaceBox box = MakeSurfaceBoxFromCorners(ordered[0], ordered[3], ordered[2], ordered[1]);
-  const EVanishPoint cached = box.GetCachedVP();
-  // What is torn off looks for the vanishing point here, also when the sides were parallel.
-  box = box.WithAngle(box.GetAngle(), cached, box.GetVPLocationCache(cached, false));
-  box = MakeMeasurableBox(box, centre);
+  const SurfaceBox box = MakeMeasurableBox(
+      RememberOwnVP(MakeSurfaceBoxFromCorners(ordered[0], ordered[3], ordered[2], ordered[1])),
+      centre);
   return box.IsValid() ? std::optional(box) : std::nullopt;
 }
 

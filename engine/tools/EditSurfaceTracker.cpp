@@ -139,9 +139,7 @@ SurfaceBox EditSurfaceTracker::MakeBoxWithCorner(const Point<double>& offset) co
   // Sides that run the other way now begin where the others lie.
   if (flipped37) std::swap(r1.side, r5.side);
   if (flipped15) std::swap(r7.side, r3.side);
-  SurfaceBox changed(r1, r5, r7, r3);
-  const EVanishPoint cached = box.GetCachedVP();
-  changed = changed.WithAngle(box.GetAngle(), cached, changed.GetVPLocationCache(cached, false));
+  const SurfaceBox changed = RememberOwnVP({box.GetAngle(), box.GetCachedVP(), {}, r1, r5, r7, r3});
   // Joined planes have a principal point of their own.
   const bool isAlone =
       GetSurface().GetRelations()->ClassifyNetwork() == SurfaceRelations::kSinglePlane;

@@ -126,7 +126,7 @@ TEST(BoxConstruction, ParallelSidesVanishWhereThePlaneCanBeMeasured) {
 }
 
 // Nothing but whole pixels tells how far away upright sides meet. In a level photograph the
-// measures still come out in the right order.
+// measures come out within a factor of two.
 TEST(BoxConstruction, AWallClickedInALevelPhotographIsMeasuredRoughly) {
   constexpr double kWidth = 3, kHeight = 2.5;
   const Point<double> centre{500, 400};

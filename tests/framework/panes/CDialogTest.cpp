@@ -123,10 +123,11 @@ TEST_F(DialogTest, WorksByMouseAndKeys) {
 constinit const CNamedCommandID kTurn{"test/command/turn"};
 
 // A sheet that scrolls under a drag, with a card on it: that one has a menu, and opens a pop-up
-// with a long press.
+// with the middle button.
 struct Card : StripedPane {
   Card(CView* parent, const CRect& frame, Journal log)
-      : StripedPane(parent, frame, 0, kBind_Fixed, CObjID()), journal(std::move(log)) {}
+      : StripedPane(parent, frame, kView_Bullseye, kBind_Fixed, CObjID()),
+        journal(std::move(log)) {}
   void MouseEnter(const CEventInfo&) override { journal("over the card"); }
   void MouseLeave() override { journal("off the card"); }
   bool HandleMultiPrimary(const CMouseButtonEvent&, std::uint32_t count) override {
@@ -157,8 +158,8 @@ struct Card : StripedPane {
 
 struct Sheet : StripedScrollPane {
   Sheet(CView* parent, const CRect& frame, Journal log)
-      : StripedScrollPane(parent, frame, 0, kBind_Scrollable | kBind_SizeRight | kBind_SizeBottom,
-                          600, 500, CObjID()),
+      : StripedScrollPane(parent, frame, kView_Target, kBind_Scrollable | kBind_SizeBottom, 600,
+                          500, CObjID()),
         journal(std::move(log)) {}
   void HandlePrimaryDown(const CMouseButtonEvent& event) override {
     CTracker(this, kTrack_AutoScrollX | kTrack_AutoScrollY).Track(event);
@@ -193,6 +194,7 @@ TEST_F(DialogTest, StandsAWholeSession) {
     move 300 200
     wait 100
     release
+    move 150 150
     wheel -2
     drag 462 342 522 392
     )" + Shot("dialog-session-3-scrolled-and-resized") +
@@ -221,7 +223,14 @@ TEST_F(DialogTest, StandsAWholeSession) {
                                           [&window] { window.SetCloseRequest(true); }));
   };
   dialog.Run();
-  EXPECT_EQ(log, "");
+  EXPECT_EQ(log,
+            "Main active, field has keys, "
+            "over the card, card clicked 2 times, card turned, "
+            "off the card, pop-up closed, over the card, "
+            "off the card, dragged to 99 0, "
+            "wheel to 99 96, "
+            "[Ask], Main inactive, Main active, yes, "
+            "[Close], Main inactive, ~field");
 }
 
 TEST_F(DialogTest, KnowsItsButtonsAndLetters) {
