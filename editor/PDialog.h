@@ -68,7 +68,7 @@ class PDialog final : public Vantor::CDialog, private Calvora::ProgressDisplay {
   EditorCursors cursors_;
   PZoomMenu zoomMenu_;
   Vantor::CTimer labelTimer_;
-  Vantor::CPoint minimumSize_;
+  Vantor::CPoint minimumSize_{320, 240};  // until the layout knows better
   CancelMode cancelMode_ = CancelMode::kCancel;
 };
 

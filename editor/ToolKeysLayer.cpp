@@ -3,10 +3,7 @@
 #include <algorithm>
 #include <iterator>
 
-#include "engine/document/SurfaceDeeds.h"
-#include "engine/document/Transaction.h"
-#include "engine/geometry/BoxConstruction.h"
-#include "engine/tools/SurfacesModeManager.h"
+#include "engine/tools/CreateSurfaceTracker.h"
 
 namespace Calvora {
 
@@ -65,19 +62,9 @@ void ToolKeysLayer::CoverPictureWithPlane() {
   const IntSize size = data.GetSourceImage()->GetSize();
   const double width = size.width;
   const double height = size.height;
-  const SurfaceBox box =
-      MakeSurfaceBoxFromCorners({0, 0}, {width, 0}, {width, height}, {0, height});
-  if (!box.IsValid()) return;
-
-  const Transaction transaction(document_);
-  if (MarqueeService* marquee = data.GetMarquee()) marquee->Deselect(false);
-  SurfacesModeManager& planes = *data.GetSurfacesModeManager();
-  const double gridSize = planes.GetGridSize();
-  const auto network = std::make_shared<SurfaceRelations>(
-      &planes, &document_, gridSize, gridSize, planes.GetLinkMeasureWithGridSize(), nullptr);
-  data.GetUndoer().AddDeed(std::make_shared<AddSurfaceDeed>(
-      document_, std::make_unique<Surface>(box, network, nullptr, false)));
-  if (data.GetAutoRevert()) data.SetTool(ToolID::kEditPlane);
+  const std::optional<SurfaceBox> box = MakeSurfaceBoxFromClicks(
+      {{{0, 0}, {width, 0}, {width, height}, {0, height}}}, document_.GetViewCenter());
+  if (box) data.GetSurfacesModeManager()->CreateSurface(*box);
 }
 
 }  // namespace Calvora

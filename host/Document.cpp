@@ -16,12 +16,6 @@ std::string ToText(Code code) {
   return text;
 }
 
-Code ToCode(const std::string& text) {
-  Code code = 0;
-  for (const char c : text) code = code << 8 | static_cast<std::uint8_t>(c);
-  return code;
-}
-
 // The mean of the colours, sample by sample.
 template <typename Sample>
 void Average(const Photograph& mask, std::vector<std::uint8_t>& plane) {
@@ -37,6 +31,12 @@ void Average(const Photograph& mask, std::vector<std::uint8_t>& plane) {
 }
 
 }  // namespace
+
+Code ToCode(const std::string& text) {
+  Code code = 0;
+  for (const char c : text) code = code << 8 | static_cast<std::uint8_t>(c);
+  return code;
+}
 
 Document::Document(Photograph photograph) : photograph_(std::move(photograph)) {
   const int depth = photograph_.depth;

@@ -64,3 +64,6 @@ class Document {
   std::deque<Canvara::PortData> ports_;
   std::deque<Resource> resources_;
 };
+
+// Four characters, as the host's procedures pass them.
+Canvara::Code ToCode(const std::string& text);

@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <memory>
 #include <new>
+#include <numeric>
 #include <stdexcept>
 #include <string_view>
 #include <system_error>
@@ -74,6 +75,8 @@ void KeepChunks(const std::string& file, Photograph& photograph, bool turnsKeyIn
     if (turnsKeyIntoAlpha && (type == "tRNS" || type == "sBIT")) return;
     if (type == kResourceChunk) {
       const std::string data(chunk.substr(kChunkHeader, chunk.size() - kChunkHeader - kChunkEnd));
+      // The codec lets damage pass outside the pixels. Here it would go unnoticed.
+      if (MakePngChunk(kResourceChunk, data) != chunk) throw PngError("caRS: CRC error");
       if (data.size() >= 4) photograph.resources.push_back({data.substr(0, 4), data.substr(4)});
       return;
     }
@@ -98,6 +101,37 @@ void WriteAll(const std::string& path, const std::string& bytes) {
   if (reason.empty()) return;
   std::remove(unfinished.c_str());
   throw Error(path, reason);
+}
+
+// The part of a side of `length` pixels that the i-th of `count` pixels stands for.
+struct Share {
+  Share(int i, int count, int length)
+      : first(static_cast<int>(std::int64_t{i} * length / count)),
+        end(static_cast<int>((std::int64_t{i} + 1) * length / count)) {}
+  int GetLength() const { return end - first; }
+
+  int first;
+  int end;
+};
+
+// Adds a row of one colour, on white, to the sums of its columns.
+template <typename Sample>
+void AddRow(const Photograph& photograph, std::size_t color, int y,
+            std::vector<std::uint32_t>& sums) {
+  constexpr int kShift = 8 * sizeof(Sample) - 8;
+  const auto getRow = [&](const std::vector<std::uint8_t>& plane) {
+    return reinterpret_cast<const Sample*>(plane.data()) + std::ptrdiff_t{y} * photograph.width;
+  };
+  const Sample* colors = getRow(photograph.planes[color]);
+  if (!photograph.hasAlpha) {
+    for (int x = 0; x < photograph.width; ++x) sums[x] += colors[x] >> kShift;
+    return;
+  }
+  const Sample* alphas = getRow(photograph.planes.back());
+  for (int x = 0; x < photograph.width; ++x) {
+    const std::uint32_t alpha = alphas[x] >> kShift;
+    sums[x] += ((colors[x] >> kShift) * alpha + (255 - alpha) * 255) / 255;
+  }
 }
 
 }  // namespace
@@ -137,22 +171,26 @@ void Photograph::Write(const std::string& path) const {
   WriteAll(path, file);
 }
 
-std::vector<std::uint32_t> Photograph::MakePreview() const {
-  const std::size_t count = std::size_t(width) * height;
-  const std::size_t sampleSize = depth / 8;
-  // The more significant byte of a sample, in the machine's order.
-  const auto plane = [&](std::size_t index) { return planes[index].data() + sampleSize - 1; };
-  const std::uint8_t* red = plane(0);
-  const std::uint8_t* green = plane(isColor ? 1 : 0);
-  const std::uint8_t* blue = plane(isColor ? 2 : 0);
-  const std::uint8_t* alpha = hasAlpha ? plane(planes.size() - 1) : nullptr;
-
-  std::vector<std::uint32_t> pixels(count);
-  for (std::size_t i = 0; i < count; ++i) {
-    const std::size_t at = i * sampleSize;
-    const std::uint32_t a = alpha ? alpha[at] : 255;
-    const auto onWhite = [a](std::uint32_t c) { return (c * a + (255 - a) * 255) / 255; };
-    pixels[i] = 0xFF000000 | onWhite(red[at]) << 16 | onWhite(green[at]) << 8 | onWhite(blue[at]);
+std::vector<std::uint32_t> Photograph::MakePreview(int previewWidth, int previewHeight) const {
+  std::vector<std::uint32_t> pixels(std::size_t(previewWidth) * previewHeight, 0xFF000000);
+  std::vector<std::uint32_t> sums(width);
+  for (int y = 0; y < previewHeight; ++y) {
+    const Share rows(y, previewHeight, height);
+    for (std::size_t color = 0; color < 3; ++color) {
+      std::ranges::fill(sums, 0);
+      for (int row = rows.first; row < rows.end; ++row) {
+        depth == 16 ? AddRow<std::uint16_t>(*this, isColor ? color : 0, row, sums)
+                    : AddRow<std::uint8_t>(*this, isColor ? color : 0, row, sums);
+      }
+      std::uint32_t* pixel = pixels.data() + std::ptrdiff_t{y} * previewWidth;
+      for (int x = 0; x < previewWidth; ++x) {
+        const Share columns(x, previewWidth, width);
+        const std::uint64_t sum = std::accumulate(sums.begin() + columns.first,
+                                                  sums.begin() + columns.end, std::uint64_t{0});
+        const std::uint64_t mean = sum / (std::uint64_t(rows.GetLength()) * columns.GetLength());
+        pixel[x] |= static_cast<std::uint32_t>(mean) << (16 - 8 * color);
+      }
+    }
   }
   return pixels;
 }

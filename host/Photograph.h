@@ -33,6 +33,6 @@ struct Photograph {
   // A file that is there already is replaced only when the new one is complete. Throws as Read.
   void Write(const std::string& path) const;
 
-  // Blue in the lowest byte, on white.
-  std::vector<std::uint32_t> MakePreview() const;
+  // The picture on white, at most as large as it is. Blue is in the lowest byte.
+  std::vector<std::uint32_t> MakePreview(int previewWidth, int previewHeight) const;
 };

@@ -180,7 +180,8 @@ bool DecodePng(const std::string& file, Photograph& photograph) {
   const std::size_t planeCount = (photograph.isColor ? 3 : 1) + photograph.hasAlpha;
   const std::size_t planeBytes =
       std::size_t(photograph.width) * photograph.height * (photograph.depth / 8);
-  photograph.planes.assign(planeCount, std::vector<std::uint8_t>(planeBytes));
+  photograph.planes.resize(planeCount);
+  for (std::vector<std::uint8_t>& plane : photograph.planes) plane.resize(planeBytes);
 
   const int passes = decoder.GetPassCount();
   const std::size_t rowBytes = decoder.GetRowBytes();

@@ -1,73 +1,64 @@
 #include "host/Viewer.h"
 
 #include <algorithm>
-#include <cstring>
-#include <stdexcept>
 
 #include "platform/Drawing.h"
 #include "platform/Text.h"
 #include "platform/Windows.h"
 
-struct Viewer::Picture {
-  explicit Picture(const Photograph& photograph)
-      : context(CreateCompatibleDC(nullptr)), width(photograph.width), height(photograph.height) {
-    BITMAPINFO info{};
-    info.bmiHeader.biSize = sizeof info.bmiHeader;
-    info.bmiHeader.biWidth = width;
-    info.bmiHeader.biHeight = -height;
-    info.bmiHeader.biPlanes = 1;
-    info.bmiHeader.biBitCount = 32;
-    void* bits = nullptr;
-    bitmap = CreateDIBSection(nullptr, &info, DIB_RGB_COLORS, &bits, nullptr, 0);
-    if (!bitmap) {
-      DeleteDC(context);
-      throw std::runtime_error("there is no room to show the picture");
-    }
-    const std::vector<std::uint32_t> pixels = photograph.MakePreview();
-    std::memcpy(bits, pixels.data(), pixels.size() * 4);
-    before = SelectObject(context, bitmap);
-  }
-  ~Picture() {
-    SelectObject(context, before);
-    DeleteDC(context);
-    DeleteObject(bitmap);
-  }
+// The photograph as large as the window shows it.
+class Viewer::Picture {
+ public:
+  explicit Picture(const Photograph& photograph) : photograph_(photograph) {}
+  ~Picture() { DeleteObject(bitmap_); }
   Picture(const Picture&) = delete;
   Picture& operator=(const Picture&) = delete;
 
-  void Paint(HWND window) const;
-
-  HDC context;
-  HBITMAP bitmap;
-  HGDIOBJ before;
-  int width;
-  int height;
+  void Paint(HWND window);
 
  private:
   RECT GetPlace(const RECT& client) const;
+  void Render(int width, int height);
+
+  const Photograph& photograph_;
+  HBITMAP bitmap_ = nullptr;
+  int width_ = 0;  // of the bitmap
+  int height_ = 0;
 };
 
 // The largest rectangle of the picture's shape in the middle of the window, but never enlarged.
 RECT Viewer::Picture::GetPlace(const RECT& client) const {
-  const double scale =
-      std::min({1.0, double(client.right) / width, double(client.bottom) / height});
-  const int shownWidth = std::max(1, static_cast<int>(width * scale));
-  const int shownHeight = std::max(1, static_cast<int>(height * scale));
-  const int left = (client.right - shownWidth) / 2;
-  const int top = (client.bottom - shownHeight) / 2;
-  return {left, top, left + shownWidth, top + shownHeight};
+  const double scale = std::min(
+      {1.0, double(client.right) / photograph_.width, double(client.bottom) / photograph_.height});
+  const int width = std::max(1, static_cast<int>(photograph_.width * scale));
+  const int height = std::max(1, static_cast<int>(photograph_.height * scale));
+  const int left = (client.right - width) / 2;
+  const int top = (client.bottom - height) / 2;
+  return {left, top, left + width, top + height};
 }
 
-void Viewer::Picture::Paint(HWND window) const {
+void Viewer::Picture::Render(int width, int height) {
+  if (bitmap_ && width == width_ && height == height_) return;
+  DeleteObject(bitmap_);
+  const std::vector<std::uint32_t> pixels = photograph_.MakePreview(width, height);
+  bitmap_ = CreateBitmap(width, height, 1, 32, pixels.data());
+  width_ = width;
+  height_ = height;
+}
+
+void Viewer::Picture::Paint(HWND window) {
   PAINTSTRUCT paint;
   const HDC target = BeginPaint(window, &paint);
   RECT client{};
   GetClientRect(window, &client);
   const RECT place = GetPlace(client);
   FillRect(target, &client, GetSysColorBrush(COLOR_APPWORKSPACE));
-  SetStretchBltMode(target, HALFTONE);
-  StretchBlt(target, place.left, place.top, place.right - place.left, place.bottom - place.top,
-             context, 0, 0, width, height, SRCCOPY);
+  Render(place.right - place.left, place.bottom - place.top);
+  const HDC source = CreateCompatibleDC(target);
+  const HGDIOBJ before = SelectObject(source, bitmap_);
+  BitBlt(target, place.left, place.top, width_, height_, source, 0, 0, SRCCOPY);
+  SelectObject(source, before);
+  DeleteDC(source);
   EndPaint(window, &paint);
 }
 
@@ -100,7 +91,7 @@ HWND OpenWindow(const Photograph& photograph, const std::string& title, WNDPROC 
 Viewer::Viewer(const Photograph& photograph, const std::string& title)
     : picture_(std::make_unique<Picture>(photograph)) {
   const WNDPROC procedure = [](HWND window, UINT message, WPARAM wParam, LPARAM lParam) -> LRESULT {
-    const auto* picture = reinterpret_cast<Picture*>(GetWindowLongPtrW(window, GWLP_USERDATA));
+    auto* picture = reinterpret_cast<Picture*>(GetWindowLongPtrW(window, GWLP_USERDATA));
     switch (message) {
       case WM_PAINT:
         if (!picture) break;

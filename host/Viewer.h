@@ -9,6 +9,7 @@
 
 class Viewer {
  public:
+  // The photograph outlives the window.
   Viewer(const Photograph& photograph, const std::string& title);
   ~Viewer();
   Viewer(const Viewer&) = delete;
@@ -17,7 +18,7 @@ class Viewer {
   HWND GetWindow() const { return window_; }
 
  private:
-  struct Picture;
+  class Picture;
 
   std::unique_ptr<Picture> picture_;
   HWND window_;

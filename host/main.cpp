@@ -81,8 +81,7 @@ std::unique_ptr<Document> OpenDocument(const Options& options, const FilterLibra
 }
 
 void PrintResources(const Document& document, const std::string& type) {
-  Canvara::Code code = 0;
-  for (const char c : type) code = code << 8 | static_cast<std::uint8_t>(c);
+  const Canvara::Code code = ToCode(type);
   for (int i = 1; i <= document.CountResources(code); ++i) {
     const std::string data = Memory::GetBytes(document.GetResource(code, i));
     std::fwrite(data.data(), 1, data.size(), stdout);

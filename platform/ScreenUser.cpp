@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <stdexcept>
+#include <string_view>
 
 #include "platform/Desktop.h"
 #include "platform/Drawing.h"
@@ -57,6 +58,10 @@ ScreenUser::ScreenUser(const std::string& title) {
   SDL_SetHint(SDL_HINT_VIDEODRIVER, drivers.c_str());  // yields to the user's SDL_VIDEODRIVER
   if ((drivers.empty() && !std::getenv("SDL_VIDEODRIVER")) || SDL_Init(SDL_INIT_VIDEO) != 0) {
     throw std::runtime_error("there is no screen to open a window on");
+  }
+  // The pixels are ready: a 3D driver, with its threads, would only copy them once more.
+  if (std::string_view(SDL_GetCurrentVideoDriver()) == "x11") {
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   }
   SDL_Rect usable{0, 0, kFirstSize.cx, kFirstSize.cy};
   SDL_GetDisplayUsableBounds(0, &usable);

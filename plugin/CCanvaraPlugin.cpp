@@ -87,12 +87,6 @@ CCanvaraPlugin::~CCanvaraPlugin() { currentPlugin = nullptr; }
 
 CCanvaraPlugin* CCanvaraPlugin::GetCurrent() { return currentPlugin; }
 
-template <typename Suite>
-const Suite* CCanvaraPlugin::Obtain(HostSuite<Suite>& suite) {
-  if (!suite) suite = HostSuite<Suite>(GetBasicSuite());
-  return suite.Get();
-}
-
 // The host
 
 bool CCanvaraPlugin::IsConsumerEdition() {

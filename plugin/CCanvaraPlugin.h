@@ -153,7 +153,10 @@ class CCanvaraPlugin : public CProcess {
  private:
   // Acquires it unless it is there already.
   template <typename Suite>
-  const Suite* Obtain(HostSuite<Suite>& suite);
+  const Suite* Obtain(HostSuite<Suite>& suite) {
+    if (!suite) suite = HostSuite<Suite>(GetBasicSuite());
+    return suite.Get();
+  }
   bool IsConsumerEdition();
 
   bool LookupDictionary(CString& text);

@@ -71,9 +71,7 @@ bool CCanvaraPlugin::HasPropertyProcs() const {
 bool CCanvaraPlugin::HasChannelPorts() {
   const Canvara::FilterRecord* record = GetFilterRecord();
   if (!record || !record->document) return false;
-  if (record->channelPorts) return true;
-  if (!channelPorts_) channelPorts_ = HostSuite<Canvara::ChannelPortsSuite>(GetBasicSuite());
-  return static_cast<bool>(channelPorts_);
+  return record->channelPorts || Obtain(channelPorts_);
 }
 
 bool CCanvaraPlugin::HasBigDocument() const {

@@ -359,8 +359,7 @@ struct StringSuite {
   static constexpr char kName[] = "KQ YString Suite";
   static constexpr std::int32_t kVersion = 1;
 
-  Result (*make)(const char16_t* text, std::uint32_t length, HostString* string);
-  void* reserved1[12];
+  void* reserved[13];
   Result (*release)(HostString string);
   void* reserved14[3];
   Result (*getLength)(HostString string, std::uint32_t* units);  // with the closing zero

@@ -95,6 +95,7 @@ KeptClipboard::KeptClipboard(const Document& document, const CCanvaraFilter& fil
     throw Vantor::CCanvaraError(Canvara::kMemoryFull);
   }
   const auto size = static_cast<std::int32_t>(record_.size());
+  if (size != finalSize_) procs_.unlock(handle_);  // the host may have kept it locked
   if (size > finalSize_) {
     procs_.setSize(handle_, size);
     if (procs_.getSize(handle_) < size) throw Vantor::CCanvaraError(Canvara::kMemoryFull);

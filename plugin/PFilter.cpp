@@ -7,6 +7,7 @@
 #include "engine/tools/SurfacesModeManager.h"
 #include "framework/foundation/CException.h"
 #include "framework/foundation/Numeric.h"
+#include "plugin/CCanvaraError.h"
 
 namespace Project {
 namespace {
@@ -36,6 +37,7 @@ bool PFilter::DoParameters() {
   constexpr std::int32_t kSize = 40;
   constexpr char kNothingCopied[] = "0\n0";
   std::intptr_t& data = *GetHostData();
+  if (!HasHandleProcs()) throw Vantor::CCanvaraError(Canvara::kBadParameter);
   if (!data) {
     const Canvara::HandleProcs& procs = *GetHandleProcs();
     Vantor::OwnedHandle handle(procs, procs.make(kSize));
@@ -60,7 +62,7 @@ bool PFilter::DoPrepare() {
 
 void PFilter::DoFinish() {
   const std::intptr_t* data = GetHostData();
-  if (data && *data) GetHandleProcs()->unlock(reinterpret_cast<Canvara::Handle>(*data));
+  if (data && *data) UnlockHandle(reinterpret_cast<Canvara::Handle>(*data));
 }
 
 bool PFilter::SplitBufferSpace(std::uint32_t total, std::uint32_t& first, std::uint32_t& second) {

@@ -4,6 +4,7 @@
 
 #include "editor/PDialog.h"
 #include "editor/StoredPlanes.h"
+#include "plugin/CCanvaraError.h"
 #include "plugin/HostDocument.h"
 #include "plugin/KeptClipboard.h"
 #include "plugin/PFilter.h"
@@ -36,6 +37,7 @@ void PFilter::SetDialogMaker(WindowMaker make) { DialogMaker() = std::move(make)
 
 bool PFilter::DoStart() {
   applied_ = false;
+  if (!HasHandleProcs()) throw Vantor::CCanvaraError(Canvara::kBadParameter);
   document_.GetData().SetSourceImage(MakePlaceholder(*GetFilterRecord()));
   SuspendHostWatch();
   struct Resume {

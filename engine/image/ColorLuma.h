@@ -5,8 +5,6 @@
 
 namespace Calvora {
 
-using DrawingColor = Color;
-
 // The same hue and alpha with factor times the luma, which stays at least 1: black becomes a very
 // dark grey.
 Color ScaleColorLuma(Color color, double factor);

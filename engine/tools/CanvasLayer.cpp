@@ -26,10 +26,6 @@ XYRect ToXYRect(const IntRect& rect) {
   return {double(rect.x), double(rect.y), double(rect.width), double(rect.height)};
 }
 
-XYRect Grow(const XYRect& rect, double margin) {
-  return {rect.x - margin, rect.y - margin, rect.width + 2 * margin, rect.height + 2 * margin};
-}
-
 }  // namespace
 
 CanvasLayer::CanvasLayer(Document& document, LayeredView& view, Exports exports)

@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <utility>
 
-#include "engine/document/Transaction.h"
 #include "engine/geometry/BoxConstruction.h"
 #include "engine/geometry/Lines.h"
 #include "engine/tools/HelperText.h"
@@ -26,7 +26,7 @@ std::optional<SurfaceBox> MakeSurfaceBoxFromClicks(const std::array<Point<double
   // Counter-clockwise from straight up, which itself comes last.
   const auto turnFromTop = [&](const Point<double>& corner) {
     const double degrees =
-        std::atan2(corner.x - middle.x, corner.y - middle.y) * 180 / std::acos(-1.0) + 180;
+        std::atan2(corner.x - middle.x, corner.y - middle.y) * 180 / std::numbers::pi + 180;
     return degrees > kLeastTurn ? degrees : degrees + 360;
   };
   std::array<Point<double>, 4> ordered = corners;
@@ -105,30 +105,16 @@ void CreateSurfaceTracker::RefreshNodes() const {
   if (nodes.empty()) return;
   XYRect bounds;
   GetPointListBounds(bounds, nodes);
-  const double margin = GetRedrawMargin(GetView().GetZoom().x);
-  GetView().RefreshRect(
-      {bounds.x - margin, bounds.y - margin, bounds.width + 2 * margin, bounds.height + 2 * margin},
-      true);
+  GetView().RefreshRect(Grow(bounds, GetRedrawMargin(GetView().GetZoom().x)), true);
 }
 
 void CreateSurfaceTracker::MakeSurface() {
-  SurfacesModeManager& planes = GetPlanes();
-  Document& document = GetDocument();
   RefreshNodes();
   std::array<Point<double>, kCorners> corners;
-  std::copy_n(std::exchange(planes.GetCreationNodes(), {}).begin(), kCorners, corners.begin());
-  const std::optional<SurfaceBox> box = MakeSurfaceBoxFromClicks(corners, document.GetViewCenter());
-  if (!box) return;
-
-  const Transaction transaction(document);
-  DropMarquee();
-  const double gridSize = planes.GetGridSize();
-  const auto network = std::make_shared<SurfaceRelations>(
-      &planes, &document, gridSize, gridSize, planes.GetLinkMeasureWithGridSize(), nullptr);
-  DocumentData& data = document.GetData();
-  data.GetUndoer().AddDeed(std::make_shared<AddSurfaceDeed>(
-      document, std::make_unique<Surface>(*box, network, nullptr, false)));
-  if (data.GetAutoRevert()) data.SetTool(ToolID::kEditPlane);
+  std::copy_n(std::exchange(GetPlanes().GetCreationNodes(), {}).begin(), kCorners, corners.begin());
+  const std::optional<SurfaceBox> box =
+      MakeSurfaceBoxFromClicks(corners, GetDocument().GetViewCenter());
+  if (box) GetPlanes().CreateSurface(*box);
 }
 
 }  // namespace Calvora

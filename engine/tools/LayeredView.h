@@ -12,6 +12,11 @@
 
 namespace Calvora {
 
+// The rectangle with a margin all round.
+inline XYRect Grow(const XYRect& rect, double margin) {
+  return {rect.x - margin, rect.y - margin, rect.width + 2 * margin, rect.height + 2 * margin};
+}
+
 class LayeredView {
  public:
   explicit LayeredView(FrameworkView& frameworkView) : frameworkView_(frameworkView) {}

@@ -1,10 +1,10 @@
 // What the options bar shows of the selected planes and changes about them.
 #include <algorithm>
-#include <cmath>
 #include <utility>
 
 #include "engine/document/SurfaceDeeds.h"
 #include "engine/geometry/BoxConstruction.h"
+#include "engine/geometry/Lines.h"
 #include "engine/tools/SurfacesModeManager.h"
 
 namespace Calvora {
@@ -22,18 +22,13 @@ const SurfaceProjectionData* FindProjection(const Surface* surface) {
 
 }  // namespace
 
-double NormalizeDegrees(double degrees) {
-  const double turn = std::fmod(std::abs(degrees), 360);
-  return degrees < 0 ? 360 - turn : turn;
-}
-
 double PlaneAngleFromBoxAngle(const Surface* surface) {
   double angle = surface->GetBox().GetAngle();
   if (const SurfaceProjectionData* projection = FindProjection(surface)) {
     angle -= projection->hingeAngle;
     if (projection->perpendicularOrientation) angle = -angle;
   }
-  return NormalizeDegrees(angle);
+  return WholeTurn(angle);
 }
 
 double BoxAngleFromPlaneAngle(const Surface* surface, double shown) {
@@ -42,7 +37,7 @@ double BoxAngleFromPlaneAngle(const Surface* surface, double shown) {
     if (projection->perpendicularOrientation) angle = -angle;
     angle += projection->hingeAngle;
   }
-  return NormalizeDegrees(angle);
+  return WholeTurn(angle);
 }
 
 double SurfacesModeManager::GetGridSize() {

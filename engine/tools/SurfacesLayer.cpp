@@ -23,11 +23,7 @@ constexpr Color kYellow{255, 255, 255, 0};
 constexpr Color kGreen{255, 74, 255, 74};
 constexpr Color kWhite{255, 255, 255, 255};
 constexpr Color kCreationBlue{255, 0, 0, 255};
-
-Color Darken(const Color& color) {
-  const DrawingColor dark = ScaleColorLuma({color.alpha, color.red, color.green, color.blue}, 0.6);
-  return {dark.alpha, dark.red, dark.green, dark.blue};
-}
+constexpr double kOutlineLuma = 0.6;  // of a plane's outline, beside its grid
 
 // A plane may reach farther than a drawer can count, above all near its horizon. Lines are cut
 // there, always at the same places: a part that is drawn anew has to match the rest.
@@ -81,10 +77,6 @@ void DrawOutline(const Quad& quad, PlatformDrawer& drawer) {
   }
 }
 
-XYRect Grow(const XYRect& rect, double margin) {
-  return {rect.x - margin, rect.y - margin, rect.width + 2 * margin, rect.height + 2 * margin};
-}
-
 bool Overlap(const XYRect& a, const XYRect& b) {
   return a.x < b.Right() && b.x < a.Right() && a.y < b.Bottom() && b.y < a.Bottom();
 }
@@ -132,7 +124,7 @@ void SurfacesLayer::DrawSurface(const Surface& surface, const XYRect& viewRect,
   const Quad outline = geometry.GetOutline(surface.IsSelected() ? &handles : nullptr);
   const Color color = GetOutlineColor(surface);
   drawer.SetPenWidth(1);
-  drawer.SetColor(Darken(color));
+  drawer.SetColor(ScaleColorLuma(color, kOutlineLuma));
   DrawOutline(outline, drawer);
   if (!surface.IsSelected()) return;
 

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "engine/document/SurfaceDeeds.h"
+#include "engine/document/Transaction.h"
 
 namespace Calvora {
 
@@ -149,6 +150,18 @@ void SurfacesModeManager::SetGroupLinkMeasureWithGridSize(bool linked, SurfaceRe
     network->SetMeasureLength(gridSize);
   }
   AnnounceNetwork(*network);
+}
+
+void SurfacesModeManager::CreateSurface(const SurfaceBox& box) {
+  const Transaction transaction(document_);
+  DocumentData& data = document_.GetData();
+  if (MarqueeService* marquee = data.GetMarquee()) marquee->Deselect(false);
+  const double gridSize = GetGridSize();
+  const auto network = std::make_shared<SurfaceRelations>(this, &document_, gridSize, gridSize,
+                                                          GetLinkMeasureWithGridSize(), nullptr);
+  data.GetUndoer().AddDeed(std::make_shared<AddSurfaceDeed>(
+      document_, std::make_unique<Surface>(box, network, nullptr, false)));
+  if (data.GetAutoRevert()) data.SetTool(ToolID::kEditPlane);
 }
 
 void SurfacesModeManager::MakeRoot(Surface* surface) {

@@ -63,6 +63,9 @@ class SurfacesModeManager final : public PlaneService,
 
   // --- Commands: each is one undo step ---
 
+  // Adds a plane that is joined to no other. With auto-revert, the tool that edits it comes next.
+  void CreateSurface(const SurfaceBox& box);
+
   // Makes the plane the one that the others of its network hang from.
   void MakeRoot(Surface* surface);
 
@@ -159,7 +162,5 @@ class SurfacesModeManager final : public PlaneService,
 // Between the angle of a torn-off plane's box and the one shown to the user, both in [0, 360].
 double PlaneAngleFromBoxAngle(const Surface* surface);
 double BoxAngleFromPlaneAngle(const Surface* surface, double shown);
-
-double NormalizeDegrees(double degrees);  // to [0, 360]; a negative whole turn gives 360
 
 }  // namespace Calvora

@@ -181,7 +181,7 @@ Point<double> LocateFreeVP(const Surface& parent, EVanishPoint vanish) {
   AnchorVanishLine(across, geometry.lines, corner);
   const Point<double> start = across.GetQuad()[0];
   const Point<double> upright = PointFromAngleAndLength(
-      across, geometry, start, NormalizeDegrees(parent.GetBox().GetAngle() + 90), kLength, 1);
+      across, geometry, start, WholeTurn(parent.GetBox().GetAngle() + 90), kLength, 1);
   const auto [a, b] = across.GetVPs();
   return MeetingPoint({start, upright},
                       {across.GetVPLocationCache(a, false), across.GetVPLocationCache(b, false)});

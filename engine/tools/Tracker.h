@@ -1,9 +1,7 @@
 // One use of the mouse on the canvas, from the press to the release, or one step of hovering.
 #pragma once
 
-#include <limits>
-
-#include "engine/geometry/Projective.h"
+#include "engine/geometry/Lines.h"
 #include "engine/tools/KeyEvent.h"
 
 namespace Calvora {
@@ -50,12 +48,5 @@ class IdleTracker : public Tracker {
  private:
   IdleLayer& layer_;
 };
-
-// Whether two positions or zooms are the same but for rounding.
-inline bool IsSamePoint(const Point<double>& a, const Point<double>& b) {
-  constexpr double kLeast = std::numeric_limits<double>::epsilon();
-  const Point<double> d = a - b;
-  return d.x <= kLeast && d.x >= -kLeast && d.y <= kLeast && d.y >= -kLeast;
-}
 
 }  // namespace Calvora

@@ -23,10 +23,7 @@ void EraseBand(LayeredView& view, const Point<double>& anchor, const Point<doubl
                Point<double> after) {
   const auto erase = [&](const Point<double>& from, const Point<double>& to) {
     constexpr double kMargin = 1.5;
-    const XYRect line = SpanRect(from, to);
-    view.RefreshRect(
-        {line.x - kMargin, line.y - kMargin, line.width + 2 * kMargin, line.height + 2 * kMargin},
-        false);
+    view.RefreshRect(Grow(SpanRect(from, to), kMargin), false);
   };
   // On another side of the anchor even the lines through it lie one pixel further.
   const auto getSide = [&](const Point<double>& p) {

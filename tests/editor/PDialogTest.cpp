@@ -116,6 +116,16 @@ TEST_F(DialogTest, CancelButtonFollowsTheKeys) {
   EXPECT_TRUE(button->IsActive());
 }
 
+TEST(Dialog, OpensLargeEnoughToWorkIn) {
+  TestHost host;
+  EditorDesktop desktop(host);
+  PDialog& dialog = desktop.GetDialog();
+  dialog.SetWindowState({kWinState_Normal, {20, 40, 120, 42}});
+  dialog.Open();
+  EXPECT_GE(dialog.GetBounds().GetWidth(), 300);
+  EXPECT_GE(dialog.GetBounds().GetHeight(), 200);
+}
+
 // Planes that a newer program can't be told about are worth a word to the user.
 TEST(StoredPlanes, SaysWhenTheyWereConverted) {
   TestHost host;

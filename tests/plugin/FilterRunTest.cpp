@@ -81,8 +81,8 @@ TEST_F(FilterRunTest, TheEditorStoresItsPlanesInThePicture) {
 
 // Draws a picture next to what has changed in it, on black.
 void SaveDifference(const std::string& name, const Photograph& before, const Photograph& after) {
-  const std::vector<std::uint32_t> old = before.MakePreview();
-  const std::vector<std::uint32_t> now = after.MakePreview();
+  const std::vector<std::uint32_t> old = before.MakePreview(before.width, before.height);
+  const std::vector<std::uint32_t> now = after.MakePreview(after.width, after.height);
   std::vector<std::uint32_t> sheet;
   for (int y = 0; y < after.height; ++y) {
     const auto row = std::ptrdiff_t{y} * after.width;

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 
 #include "host/ColorPicker.h"
 #include "host/Document.h"
@@ -37,6 +38,25 @@ TEST_F(HostTest, KeepsEverythingInTheFile) {
       EXPECT_EQ(again.CountResources(Canvara::CodeOf("Else")), 1);
     }
   }
+  std::filesystem::remove(path);
+}
+
+TEST_F(HostTest, RefusesDamagedFiles) {
+  const std::string path = std::string(PICTURES) + "/damaged.png";
+  const auto refuses = [&](const std::string& file) {
+    std::ofstream(path, std::ios::binary) << file;
+    EXPECT_THROW(Photograph::Read(path), std::runtime_error);
+  };
+  std::filesystem::create_directories(PICTURES);
+  Document document(MakeNoise(5, 5, 8, false));
+  document.AddResource(Canvara::CodeOf("CaLv"), "planes");
+  document.Save(path);
+  std::ifstream sound(path, std::ios::binary);
+  std::string file{std::istreambuf_iterator<char>(sound), {}};
+  refuses(file.replace(file.find("planes"), 1, "q"));
+  // A few bytes that claim to be 50 GB.
+  const std::string size("\0\2\0\0\0\2\0\0\x08\2\0\0\0", 13);
+  refuses(file.substr(0, 8) + MakePngChunk("IHDR", size) + file.substr(33));
   std::filesystem::remove(path);
 }
 

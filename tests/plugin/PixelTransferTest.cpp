@@ -1,6 +1,7 @@
 // The picture's way into the engine and back, through a whole run of the filter.
 #include <cmath>
 
+#include "engine/image/Vectorized.h"
 #include "plugin/HostDocument.h"
 #include "plugin/PixelTransfer.h"
 #include "tests/plugin/HostedFilter.h"
@@ -109,6 +110,46 @@ TEST_F(PixelTransferTest, AHalfOpaqueEditMatchesTheFormula) {
   }
 }
 
+// Every colour over every other, as single precision and truncation have it.
+TEST_F(PixelTransferTest, AnEditIsTakenOutExactly) {
+  constexpr int kAlphas[] = {1, 2, 3, 100, 128, 254};
+  constexpr int kWidth = 256 * std::size(kAlphas);
+  steps = {[&](ScriptedDialog& dialog) {
+             auto& image =
+                 *dialog.filter.GetDocument().GetData().GetSourceImage()->GetWorkImage()->Get8();
+             for (int i = 0; i < kWidth * 256; ++i) {
+               const auto value = static_cast<std::uint8_t>(i % kWidth);
+               const auto alpha = static_cast<std::uint8_t>(kAlphas[i % kWidth / 256]);
+               image.SetPixel(i % kWidth, i / kWidth, {value, value, value, alpha});
+             }
+           },
+           Accept};
+  for (const bool useAvx2 : {Calvora::useAvx2, false}) {
+    const bool before = std::exchange(Calvora::useAvx2, useAvx2);
+    Photograph photograph{.width = kWidth, .height = 256, .isColor = true};
+    photograph.planes.assign(3, std::vector<std::uint8_t>(kWidth * 256));
+    for (auto& plane : photograph.planes) {
+      for (int i = 0; i < kWidth * 256; ++i) plane[i] = static_cast<std::uint8_t>(i / kWidth);
+    }
+    Document document(std::move(photograph));
+    FilterSession session(Entry, document, nullptr);
+    EXPECT_EQ(session.Run(), 0);
+    Calvora::useAvx2 = before;
+
+    int wrong = 0;
+    for (int i = 0; i < kWidth * 256; ++i) {
+      const int value = i % 256;
+      const int below = i / kWidth;
+      const int alpha = kAlphas[i % kWidth / 256];
+      const float edit = (value * 255.0f - float(255 - alpha) * float(below)) / float(alpha);
+      const int color = std::clamp(static_cast<int>(edit), 0, 255);
+      const int wanted = ((255 - alpha) * below + color * alpha) / 255;
+      for (const auto& plane : document.GetPhotograph().planes) wrong += plane[i] != wanted;
+    }
+    EXPECT_EQ(wrong, 0);
+  }
+}
+
 TEST_F(PixelTransferTest, OnlyTheSelectionIsWritten) {
   const auto paint = [](ScriptedDialog& dialog) {
     const auto matte = Calvora::ReadSelectionMask(dialog.filter);
@@ -168,6 +209,26 @@ TEST_F(PixelTransferTest, TakesTheListsThatThereAre) {
   other.GetInformation()->fallbackChannels = nullptr;
   FilterSession session(Entry, other, nullptr);
   EXPECT_EQ(session.Run(), Canvara::kBadParameter);
+}
+
+TEST_F(PixelTransferTest, MeetsChannelsOfOtherDepths) {
+  steps = {[](ScriptedDialog& dialog) {
+             PaintHalf(dialog.filter.GetDocument(), {0, 0, 300, 260});
+           },
+           Accept};
+  Document document(MakeNoise(300, 260, 8, false));
+  Document deeper(MakeNoise(300, 260, 16, true));
+  Canvara::DocumentInformation& information = *document.GetInformation();
+  information.mergedTransparency = deeper.GetInformation()->mergedTransparency;
+  information.targetTransparency = deeper.GetInformation()->targetTransparency;
+  const Photograph before = deeper.GetPhotograph();
+  EXPECT_EQ(FilterSession(Entry, document, nullptr).Run(), 0);
+  for (int i = 0; i < 300; ++i) {
+    const double wanted = 32768 * (128 / 255.0) + Sample(before, 3, i, 259) * (127 / 255.0);
+    EXPECT_NEAR(Sample(deeper.GetPhotograph(), 3, i, 259), wanted, 32768 / 255 * 2);
+  }
+  information.mergedChannels->depth = 32;
+  EXPECT_EQ(FilterSession(Entry, document, nullptr).Run(), Canvara::kBadParameter);
 }
 
 TEST_F(PixelTransferTest, ReadsAFurtherPictureWithItsChecksum) {

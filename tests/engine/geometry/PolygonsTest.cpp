@@ -30,6 +30,11 @@ TEST(Lines, ParallelLinesLeaveEverythingAsItWas) {
   EXPECT_FALSE(IsPositiveOrientation({0, 0}, {5, 5}, {10, 10}));
 }
 
+TEST(Lines, BringAnglesIntoOneTurn) {
+  const std::pair<double, double> angles[]{{370, 10}, {-10, 350}, {-360, 360}, {0, 0}};
+  for (const auto& [angle, expected] : angles) EXPECT_EQ(WholeTurn(angle), expected);
+}
+
 TEST(Polygons, HoldsPointsByTheNonZeroRule) {
   const struct {
     Point<double> point;

@@ -301,9 +301,6 @@ TEST(SurfacesModeManager, TurnsAPlaneAboutItsHinge) {
   room.planes.ChangePlaneAngle(upright + 30, false, true);
   room.undoer.Undo();
   EXPECT_EQ(room.Save(), untouched);
-
-  const std::pair<double, double> angles[]{{370, 10}, {-10, 350}, {-360, 360}, {0, 0}};
-  for (const auto& [angle, expected] : angles) EXPECT_EQ(NormalizeDegrees(angle), expected);
 }
 
 TEST(SurfacesModeManager, SaysWhetherAPlaneGotItsShape) {
