@@ -71,9 +71,16 @@ std::optional<SurfaceBox> TurnRound(const SurfaceBox& box, NodeID primarySide) {
       {box.GetAngle(), box.GetCachedVP(), {}, primary, secondary, cross, otherCross});
 }
 
-bool IsMeasurable(const SurfaceBox& box, const Point<double>& centre) {
+// How much the principal point tells about a root plane, each more useful than the one before.
+enum Insight { kNothing, kMeasures, kMeasuresAndThirdVP };
+
+Insight GetInsight(const SurfaceBox& box, const Point<double>& centre) {
   VanishGeometry geometry;
-  return box.IsValid() && ComputeVanishGeometry(centre, box, geometry);
+  if (!box.IsValid() || !ComputeVanishGeometry(centre, box, geometry)) return kNothing;
+  const auto [a, b] = box.GetVPs();
+  bool hasThird;
+  ComputeThirdVP(geometry.locations[a].location, geometry.locations[b].location, centre, hasThird);
+  return hasThird ? kMeasuresAndThirdVP : kMeasures;
 }
 
 }  // namespace
@@ -107,13 +114,18 @@ SurfaceBox RememberOwnVP(const SurfaceBox& box) {
 }
 
 SurfaceBox MakeMeasurableBox(const SurfaceBox& box, const Point<double>& centre) {
-  if (!box.IsValid() || IsMeasurable(box, centre)) return box;
+  Insight most = GetInsight(box, centre);
+  if (!box.IsValid() || most == kMeasuresAndThirdVP) return box;
   const std::optional<SurfaceBox> turned1 = TurnRound(box, 1), turned7 = TurnRound(box, 7);
   const std::optional<SurfaceBox> turnedBoth = turned1 ? TurnRound(*turned1, 7) : std::nullopt;
+  SurfaceBox best = box;
   for (const auto& turned : {turned1, turned7, turnedBoth}) {
-    if (turned && IsMeasurable(*turned, centre)) return *turned;
+    const Insight insight = turned ? GetInsight(*turned, centre) : kNothing;
+    if (insight <= most) continue;
+    most = insight;
+    best = *turned;
   }
-  return box;
+  return best;
 }
 
 SurfaceBox MakeRectangleSurfaceBox(const SurfaceBox& like, const XYRect& rect) {

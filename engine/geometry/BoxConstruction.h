@@ -19,8 +19,8 @@ SurfaceBox MakeSurfaceBoxFromCorners(const Point<double>& c1, const Point<double
 SurfaceBox RememberOwnVP(const SurfaceBox& box);
 
 // Parallel sides may vanish far away either way. When the way that the box has chosen keeps a root
-// plane from being measured around the principal point, this gives the same plane with the other
-// one, if that helps.
+// plane from being measured around the principal point, or leaves it without a third vanishing
+// point, this gives the same plane with the other one, if that helps.
 SurfaceBox MakeMeasurableBox(const SurfaceBox& box, const Point<double>& centre);
 
 // A flat box over a rectangle of the picture, turned like the given one and with the same

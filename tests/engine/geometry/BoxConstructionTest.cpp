@@ -82,6 +82,16 @@ TEST(BoxConstruction, BadCornersAreRefusedOrHarmless) {
   }
 }
 
+// It can be measured, and planes at a right angle to it have a third vanishing point.
+bool IsSolvable(const SurfaceBox& box, const Point<double>& centre) {
+  VanishGeometry geometry;
+  const auto [a, b] = box.GetVPs();
+  bool hasThird;
+  ComputeThirdVP(box.GetVPLocationCache(a, false), box.GetVPLocationCache(b, false), centre,
+                 hasThird);
+  return ComputeVanishGeometry(centre, box, geometry) && hasThird;
+}
+
 // Clicks on whole pixels often give exactly parallel sides. Such a plane has to be one that a
 // camera can see, too.
 TEST(BoxConstruction, ParallelSidesVanishWhereThePlaneCanBeMeasured) {
@@ -116,10 +126,8 @@ TEST(BoxConstruction, ParallelSidesVanishWhereThePlaneCanBeMeasured) {
           }));
         }
         const SurfaceBox usual = MakeFrom(c);
-        VanishGeometry geometry;
-        EXPECT_EQ(box == usual, ComputeVanishGeometry(centre, usual, geometry))
-            << "the usual way stays where it serves";
-        EXPECT_TRUE(ComputeVanishGeometry(centre, box, geometry));
+        EXPECT_EQ(box == usual, IsSolvable(usual, centre)) << "the usual way stays where it serves";
+        EXPECT_TRUE(IsSolvable(box, centre));
       }
     }
   }

@@ -273,6 +273,8 @@ TEST_F(PlaneTools, PlanesWithParallelSidesAreSolvedWithAllThatIsTornOff) {
       {{380, 600}, {480, 600}, {500, 700}, {340, 700}},  // floor
       {{540, 600}, {640, 600}, {680, 700}, {520, 700}},
       {{420, 360}, {580, 360}, {580, 460}, {420, 460}},  // seen from the front
+      {{330, 90}, {470, 90}, {470, 210}, {330, 210}},    // the same up and left
+      {{530, 90}, {650, 120}, {650, 230}, {530, 200}},   // both pairs parallel, but not square
   };
   for (const std::vector<Point<double>>& corners : planes) {
     SCOPED_TRACE(testing::Message() << corners[0].x << ", " << corners[0].y);
@@ -300,6 +302,7 @@ TEST_F(PlaneTools, ACornerDraggedToParallelSidesLeavesThePlaneSolved) {
   const std::vector<Point<double>> highWall{{300, 250}, {600, 300}, {600, 450}, {300, 500}};
   const std::vector<Point<double>> lowWall{{300, 400}, {600, 450}, {600, 600}, {300, 650}};
   const std::vector<Point<double>> frontal{{473, 421}, {636, 421}, {636, 582}, {473, 582}};
+  const std::vector<Point<double>> upperLeft{{120, 80}, {320, 80}, {320, 220}, {120, 220}};
   const struct {
     std::vector<Point<double>> corners;
     int dragged;
@@ -311,6 +314,7 @@ TEST_F(PlaneTools, ACornerDraggedToParallelSidesLeavesThePlaneSolved) {
       {lowWall, 2, {620, 600}},  {lowWall, 3, {320, 650}},
       {lowWall, 0, {300, 300}},  // upright all the time; the horizon crosses the picture's middle
       {frontal, 0, {509, 464}},  // the other sides turn round meanwhile
+      {upperLeft, 0, {130, 92}}, {upperLeft, 2, {330, 232}},
   };
   for (const auto& [corners, dragged, from] : cases) {
     SCOPED_TRACE(testing::Message() << from.x << ", " << from.y);
