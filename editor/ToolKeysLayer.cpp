@@ -44,14 +44,11 @@ bool ToolKeysLayer::HandleKey(const KeyEvent& event) {
 }
 
 void ToolKeysLayer::HandleMessage(ToolID const tool) {
-  const SourceImage* source = document_.GetData().GetSourceImage();
-  if (!source) return;
+  if (!document_.GetData().GetSourceImage()) return;
   if (tool == ToolID::kZoom) {
-    const IntSize size = source->GetSize();
-    view_.SetZoom({1, 1}, {size.width * 0.5, size.height * 0.5});
+    view_.ZoomToActualPixels();
   } else if (tool == ToolID::kHand) {
-    const IntRect visible = view_.GetViewRect(view_.GetFrameworkView().GetVisibleRect());
-    view_.ZoomToFit(visible.width, visible.height);
+    view_.ZoomToFitInView();
   } else if (tool == ToolID::kCreatePlane) {
     CoverPictureWithPlane();
   }

@@ -84,14 +84,6 @@ class ColorPicker : Platform::ModalDialog {
     using Platform::Holds;
     const POINT point = Platform::PointOf(lParam);
     switch (message) {
-      case WM_PAINT:
-        Paint();
-        return 0;
-      case WM_ERASEBKGND:
-        return 1;
-      case WM_CLOSE:
-        Answer(false);
-        return 0;
       case WM_LBUTTONDOWN:
       case WM_LBUTTONDBLCLK:
         dragged_ = Holds(kField, point) ? &kField : Holds(kHues, point) ? &kHues : nullptr;
@@ -184,13 +176,7 @@ class ColorPicker : Platform::ModalDialog {
     DeleteObject(brush);
   }
 
-  void Paint() {
-    PAINTSTRUCT paint;
-    const HDC context = BeginPaint(Window(), &paint);
-    const int saved = SaveDC(context);
-    const RECT client{0, 0, kClient.cx, kClient.cy};
-    FillRect(context, &client, GetSysColorBrush(COLOR_BTNFACE));
-
+  void Paint(HDC context) override {
     constexpr double kLast = kFieldSize - 1;
     PaintColors(context, kField, [&](int x, int y) {
       return ToColor({shade_.hue, x / kLast, 1 - y / kLast});
@@ -200,7 +186,7 @@ class ColorPicker : Platform::ModalDialog {
     const int y = kField.top + static_cast<int>(std::lround((1 - shade_.brightness) * kLast));
     const int hue = kHues.top + static_cast<int>(std::lround(shade_.hue * kLast));
     const RECT spot{x - 4, y - 4, x + 5, y + 5};
-    const RECT inner{x - 3, y - 3, x + 4, y + 4};
+    const RECT inner = Platform::Inset(spot, 1);
     FrameRect(context, &spot, static_cast<HBRUSH>(GetStockObject(BLACK_BRUSH)));
     FrameRect(context, &inner, static_cast<HBRUSH>(GetStockObject(WHITE_BRUSH)));
     const RECT bar{kHues.left - 2, hue - 2, kHues.right + 2, hue + 3};
@@ -215,15 +201,10 @@ class ColorPicker : Platform::ModalDialog {
     std::snprintf(code, sizeof code, "#%06X", static_cast<unsigned>(color_));
     const bool isTyping = !typed_.empty() && typed_.size() < 6;
     const std::u16string shownCode = Platform::ToUtf16(isTyping ? "#" + typed_ + "_" : code);
-    SelectObject(context, GetStockObject(DEFAULT_GUI_FONT));
-    SetBkMode(context, TRANSPARENT);
-    SetTextColor(context, GetSysColor(COLOR_BTNTEXT));
     RECT place = kCode;
     DrawTextW(context, shownCode.c_str(), -1, &place, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
     Platform::DrawPushButton(context, kOk, u"OK", {.isDefault = true});
     Platform::DrawPushButton(context, kCancel, u"Cancel", {});
-    RestoreDC(context, saved);
-    EndPaint(Window(), &paint);
   }
 
   std::uint32_t former_;

@@ -104,12 +104,6 @@ HBITMAP CreateBitmap(int width, int height, UINT planes, UINT bitCount, const vo
   return Adopt(std::move(bitmap));
 }
 
-HBITMAP CreateCompatibleBitmap(HDC context, int width, int height) {
-  const bool isMonochrome =
-      context && context->state.bitmap && context->state.bitmap->IsMonochrome();
-  return CreateBitmap(width, height, 1, isMonochrome ? 1 : 32, nullptr);
-}
-
 HBITMAP CreateDIBSection(HDC context, const BITMAPINFO* info, UINT usage, void** bits, HANDLE,
                          DWORD) {
   if (bits) *bits = nullptr;

@@ -248,8 +248,6 @@ COLORREF SetTextColor(HDC context, COLORREF color) {
   return context ? std::exchange(context->state.textColor, color) : CLR_INVALID;
 }
 
-UINT GetTextAlign(HDC context) { return context ? context->state.textAlign : 0; }
-
 UINT SetTextAlign(HDC context, UINT align) {
   return context ? std::exchange(context->state.textAlign, align) : 0;
 }

@@ -233,7 +233,6 @@ inline constexpr UINT DIB_PAL_COLORS = 1;
 
 // Rows of the given bits start on even addresses; the top row comes first.
 HBITMAP CreateBitmap(int width, int height, UINT planes, UINT bitCount, const void* bits);
-HBITMAP CreateCompatibleBitmap(HDC context, int width, int height);
 HBITMAP CreateDIBSection(HDC context, const BITMAPINFO* info, UINT usage, void** bits,
                          HANDLE section, DWORD offset);
 
@@ -327,7 +326,6 @@ inline constexpr UINT TA_RIGHT = 2;
 inline constexpr UINT TA_CENTER = 6;
 inline constexpr UINT TA_BOTTOM = 8;
 inline constexpr UINT TA_BASELINE = 24;
-UINT GetTextAlign(HDC context);
 UINT SetTextAlign(HDC context, UINT align);
 BOOL TextOutW(HDC context, int x, int y, LPCWSTR text, int length);
 

@@ -88,11 +88,7 @@ bool ReadPattern(const LOGBRUSH& description, PaintSource& paint) {
   paint.isMonochrome = bitmap->IsMonochrome();
   paint.width = pixels.width;
   paint.height = pixels.height;
-  paint.picture.resize(static_cast<std::size_t>(pixels.width) * pixels.height);
-  for (int y = 0; y < pixels.height; ++y) {
-    pixels.Load(0, y, pixels.width,
-                paint.picture.data() + static_cast<std::size_t>(y) * pixels.width);
-  }
+  paint.picture = pixels.LoadAll();
   return true;
 }
 

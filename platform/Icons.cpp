@@ -36,15 +36,6 @@ Pixels PixelsOf(const IconRecord& icon, const std::vector<std::uint32_t>& plane)
           {}};
 }
 
-std::vector<std::uint32_t> AllPixels(const Pixels& pixels) {
-  std::vector<std::uint32_t> all(static_cast<std::size_t>(pixels.width) *
-                                 static_cast<std::size_t>(pixels.height));
-  for (int y = 0; y < pixels.height; ++y) {
-    pixels.Load(0, y, pixels.width, all.data() + std::ptrdiff_t{y} * pixels.width);
-  }
-  return all;
-}
-
 std::uint32_t Premultiplied(std::uint32_t pixel) {
   return (Scaled(pixel, pixel >> 24) & 0xFFFFFF) | (pixel & 0xFF000000);
 }
@@ -138,7 +129,7 @@ HICON CreateIconIndirect(const ICONINFO* info) {
     maskPixels.Load(0, y, width, icon->keep.data() + row);
     if (!color) maskPixels.Load(0, y + height, width, icon->colors.data() + row);
   }
-  if (color) icon->colors = AllPixels(color->pixels);
+  if (color) icon->colors = color->pixels.LoadAll();
   icon->hasAlpha = color && std::any_of(icon->colors.begin(), icon->colors.end(),
                                         [](std::uint32_t pixel) { return pixel >> 24 != 0; });
   return AdoptIcon(std::move(icon));

@@ -74,12 +74,6 @@ std::optional<StoredPicture> ReadPicture(Bytes bytes, int parts, std::size_t row
   return picture;
 }
 
-void LoadPlane(const Pixels& pixels, std::vector<std::uint32_t>& plane) {
-  for (int y = 0; y < pixels.height; ++y) {
-    pixels.Load(0, y, pixels.width, plane.data() + std::ptrdiff_t{y} * pixels.width);
-  }
-}
-
 #pragma pack(push, 1)
 struct IconDirectory {
   WORD reserved;
@@ -117,12 +111,12 @@ std::unique_ptr<IconRecord> ReadIconImage(Bytes bytes, const IconEntry& entry, b
   if (bytes.size() - image->end < maskSize) return nullptr;
 
   auto icon = std::make_unique<IconRecord>(width, height);
-  LoadPlane(image->pixels, icon->colors);
+  icon->colors = image->pixels.LoadAll();
   static constexpr std::uint32_t kMask[] = {0, 0xFFFFFF};
   auto* mask = const_cast<std::uint8_t*>(bytes.data() + image->end);
-  LoadPlane(
-      {width, height, 1, mask + maskSize - maskRow, -static_cast<std::ptrdiff_t>(maskRow), kMask},
-      icon->keep);
+  const Pixels maskPixels{
+      width, height, 1, mask + maskSize - maskRow, -static_cast<std::ptrdiff_t>(maskRow), kMask};
+  icon->keep = maskPixels.LoadAll();
   icon->isCursor = isCursor;
   icon->isMonochrome = image->pixels.bits == 1;
   icon->hasAlpha =
@@ -161,9 +155,7 @@ HBITMAP ReadBitmap(Bytes bytes, int width, int height) {
   auto picture = ReadPicture(bytes, 1, rowsAt);
   if (!picture) return nullptr;
   picture->pixels.table = picture->table;
-  std::vector<std::uint32_t> pixels(static_cast<std::size_t>(picture->pixels.width) *
-                                    static_cast<std::size_t>(picture->pixels.height));
-  LoadPlane(picture->pixels, pixels);
+  const std::vector<std::uint32_t> pixels = picture->pixels.LoadAll();
   const HBITMAP bitmap =
       CreateBitmap(picture->pixels.width, picture->pixels.height, 1, 32, pixels.data());
   if (width <= 0 && height <= 0) return bitmap;

@@ -225,9 +225,9 @@ MSG MessageFor(const InputEvent& event, const Target& target) {
 
 // Whether the press may still be delivered.
 bool LetMouseActivate(const MSG& message, const Target& target) {
-  const Window* window = FindWindowOf(target.window);
+  Window* window = FindWindowOf(target.window);
   if (!window) return false;
-  const HWND top = TopLevelOf(*FindWindowOf(target.window)).handle;
+  const HWND top = TopLevelOf(*window).handle;
   const LRESULT answer =
       SendMessageW(target.window, WM_MOUSEACTIVATE, reinterpret_cast<WPARAM>(top),
                    MAKELPARAM(static_cast<WORD>(target.part), static_cast<WORD>(message.message)));
@@ -405,11 +405,6 @@ HWND ChildWindowFromPoint(HWND parent, POINT point) {
 
 BOOL GetCursorPos(POINT* point) {
   *point = TheInput().position;
-  return TRUE;
-}
-
-BOOL SetCursorPos(int x, int y) {
-  AcceptAction({.kind = UserAction::Kind::kMove, .position = {x, y}});
   return TRUE;
 }
 

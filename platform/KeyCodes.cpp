@@ -2,6 +2,8 @@
 #include <algorithm>
 #include <array>
 
+#include "platform/Keys.h"
+#include "platform/Text.h"
 #include "platform/Windows.h"
 
 namespace {
@@ -68,21 +70,25 @@ UINT KeyOfScan(int scan) {
 
 // The character on the key's cap, whatever Shift does.
 UINT CharacterOf(int key) {
-  constexpr struct {
-    int key;
-    char character;
-  } kCaps[] = {{VK_OEM_1, ';'},      {VK_OEM_PLUS, '='}, {VK_OEM_COMMA, ','}, {VK_OEM_MINUS, '-'},
-               {VK_OEM_PERIOD, '.'}, {VK_OEM_2, '/'},    {VK_OEM_3, '`'},     {VK_OEM_4, '['},
-               {VK_OEM_5, '\\'},     {VK_OEM_6, ']'},    {VK_OEM_7, '\''},    {VK_OEM_102, '\\'},
-               {VK_MULTIPLY, '*'},   {VK_ADD, '+'},      {VK_SUBTRACT, '-'},  {VK_DECIMAL, '.'},
-               {VK_DIVIDE, '/'}};
-  if ((key >= '0' && key <= '9') || (key >= 'A' && key <= 'Z')) return static_cast<UINT>(key);
-  if (key == VK_SPACE || key == VK_BACK || key == VK_TAB || key == VK_RETURN || key == VK_ESCAPE) {
-    return static_cast<UINT>(key);
-  }
+  const std::u16string typed = Platform::TextOfKey(static_cast<WORD>(key), false, false, false);
+  if (!typed.empty()) return Platform::ToUpper(typed[0]);
   if (key >= VK_NUMPAD0 && key <= VK_NUMPAD9) return static_cast<UINT>('0' + key - VK_NUMPAD0);
-  const auto cap = std::ranges::find(kCaps, key, [](const auto& known) { return known.key; });
-  return cap == std::end(kCaps) ? 0 : static_cast<UINT>(cap->character);
+  switch (key) {
+    case VK_OEM_102:
+      return '\\';
+    case VK_MULTIPLY:
+      return '*';
+    case VK_ADD:
+      return '+';
+    case VK_SUBTRACT:
+      return '-';
+    case VK_DECIMAL:
+      return '.';
+    case VK_DIVIDE:
+      return '/';
+    default:
+      return 0;
+  }
 }
 
 }  // namespace

@@ -135,19 +135,11 @@ LRESULT MessageBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
   const POINT point = PointOf(lParam);
   const bool repeated = lParam & 1 << 30;
   switch (message) {
-    case WM_PAINT:
-      Paint();
-      return 0;
-    case WM_ERASEBKGND:
-      return 1;
     case WM_ACTIVATE:
       if (LOWORD(wParam) != WA_INACTIVE) SetFocus(Window());
       return 0;
     case WM_COMMAND:
       Choose(LOWORD(wParam));
-      return 0;
-    case WM_CLOSE:
-      Cancel();
       return 0;
     case WM_LBUTTONDOWN:
     case WM_LBUTTONDBLCLK:
@@ -251,23 +243,16 @@ void MessageBox::PressTo(int index, bool inside) {
   Redraw();
 }
 
-void MessageBox::Paint() {
-  PAINTSTRUCT paint;
-  const HDC context = BeginPaint(Window(), &paint);
-  const int saved = SaveDC(context);
+void MessageBox::Paint(HDC context) {
   RECT body{};
   GetClientRect(Window(), &body);
-  RECT strip = body;
-  body.bottom = strip.top = stripTop_;
+  body.bottom = stripTop_;  // below it the buttons' strip keeps the plain ground
   FillRect(context, &body, GetSysColorBrush(COLOR_WINDOW));
-  FillRect(context, &strip, GetSysColorBrush(COLOR_BTNFACE));
 
   if (const LPCWSTR icon = IconOf(style_)) {
     DrawIconEx(context, kMargin, kMargin, LoadIconW(nullptr, icon), kIconSize, kIconSize, 0,
                nullptr, DI_NORMAL);
   }
-  SelectObject(context, GetStockObject(DEFAULT_GUI_FONT));
-  SetBkMode(context, TRANSPARENT);
   SetTextColor(context, GetSysColor(COLOR_WINDOWTEXT));
   DrawTextW(context, text_.c_str(), -1, &textRect_, DT_WORDBREAK | DT_NOPREFIX);
   for (int i = 0; i < static_cast<int>(buttons_.size()); ++i) {
@@ -276,8 +261,6 @@ void MessageBox::Paint() {
                     .hasFocus = i == focused_,
                     .isPushed = i == pressed_ && pressedIn_});
   }
-  RestoreDC(context, saved);
-  EndPaint(Window(), &paint);
 }
 
 }  // namespace Platform

@@ -29,7 +29,7 @@ class MessageBox : ModalDialog {
   void UseAnswer() override;
 
   SIZE Measure();
-  void Paint();
+  void Paint(HDC context) override;
 
   void HandleKey(int key);
   void HandleMnemonic(char16_t character);
@@ -37,7 +37,7 @@ class MessageBox : ModalDialog {
   void Focus(int index);
   void PressTo(int index, bool inside);
   void Choose(int id);
-  void Cancel();
+  void Cancel() override;
   int CancelId() const;  // 0: the box has no way out but its buttons
 
   std::u16string text_;

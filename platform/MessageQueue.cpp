@@ -33,8 +33,7 @@ struct Queue {
   int idlePeeks = 0;
   bool hasWaited = false;  // in GetMessageW, since the last look that found nothing
   int paintsInARow = 0;
-  POINT position{};  // of the last message taken
-  LONG time = 0;
+  LONG time = 0;  // of the last message taken
 };
 
 Queue& TheQueue() {
@@ -126,7 +125,6 @@ bool FindMessage(const MessageFilter& filter, bool take, MSG& message) {
   if (!found || !take) return found;
   queue.idlePeeks = 0;
   queue.paintsInARow = message.message == WM_PAINT ? queue.paintsInARow + 1 : 0;
-  queue.position = message.pt;
   queue.time = static_cast<LONG>(message.time);
   return true;
 }
@@ -249,11 +247,6 @@ LRESULT DispatchMessageW(const MSG* message) {
     return 0;
   }
   return SendMessageW(message->hwnd, message->message, message->wParam, message->lParam);
-}
-
-DWORD GetMessagePos() {
-  const POINT position = TheQueue().position;
-  return MAKELONG(static_cast<WORD>(position.x), static_cast<WORD>(position.y));
 }
 
 LONG GetMessageTime() { return TheQueue().time; }

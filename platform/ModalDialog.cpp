@@ -101,8 +101,34 @@ void ModalDialog::Close() {
 LRESULT CALLBACK ModalDialog::WindowProcedure(HWND window, UINT message, WPARAM wParam,
                                               LPARAM lParam) {
   auto* dialog = reinterpret_cast<ModalDialog*>(GetWindowLongPtrW(window, 0));
-  return dialog ? dialog->Handle(message, wParam, lParam)
-                : DefWindowProcW(window, message, wParam, lParam);
+  if (!dialog) return DefWindowProcW(window, message, wParam, lParam);
+  switch (message) {
+    case WM_PAINT:
+      dialog->PaintWindow();
+      return 0;
+    case WM_ERASEBKGND:
+      return 1;
+    case WM_CLOSE:
+      dialog->Cancel();
+      return 0;
+    default:
+      return dialog->Handle(message, wParam, lParam);
+  }
+}
+
+void ModalDialog::PaintWindow() {
+  PAINTSTRUCT paint;
+  const HDC context = BeginPaint(window_, &paint);
+  const int saved = SaveDC(context);
+  RECT client{};
+  GetClientRect(window_, &client);
+  FillRect(context, &client, GetSysColorBrush(COLOR_BTNFACE));
+  SelectObject(context, GetStockObject(DEFAULT_GUI_FONT));
+  SetBkMode(context, TRANSPARENT);
+  SetTextColor(context, GetSysColor(COLOR_BTNTEXT));
+  Paint(context);
+  RestoreDC(context, saved);
+  EndPaint(window_, &paint);
 }
 
 }  // namespace Platform

@@ -37,12 +37,16 @@ class ModalDialog {
   }
 
  private:
-  virtual LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) = 0;
+  // Draws on a plain ground, with the system's font and colour for text.
+  virtual void Paint(HDC context) = 0;
+  virtual void Cancel() { End(); }  // the window was told to close
+  virtual LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) = 0;  // all other messages
 
   // Looks for an answer that the user has prepared: at first, and after every message.
   virtual void UseAnswer() {}
 
   static LRESULT CALLBACK WindowProcedure(HWND, UINT message, WPARAM, LPARAM);
+  void PaintWindow();
   void Disable(HWND window);
   void Close();
 

@@ -315,17 +315,6 @@ HGLOBAL LoadResource(HMODULE, HRSRC resource) {
 void* LockResource(HGLOBAL data) { return data; }
 BOOL FreeResource(HGLOBAL) { return FALSE; }
 
-BOOL EnumResourceNamesW(HMODULE module, LPCWSTR type, ENUMRESNAMEPROCW callback,
-                        LONG_PTR parameter) {
-  const std::vector<ResourceKey> names = NamesOf(module, KeyOf(type));
-  for (ResourceKey name : names) {
-    LPWSTR text =
-        name.text.empty() ? const_cast<LPWSTR>(MAKEINTRESOURCEW(name.number)) : name.text.data();
-    if (!callback(module, type, text, parameter)) return Fail(ERROR_RESOURCE_ENUM_USER_STOP);
-  }
-  return !names.empty();
-}
-
 BOOL EnumResourceNamesA(HMODULE module, LPCSTR type, ENUMRESNAMEPROCA callback,
                         LONG_PTR parameter) {
   const std::vector<ResourceKey> names = NamesOf(module, KeyOf(type));

@@ -29,6 +29,13 @@ void Pixels::Load(int x, int y, int count, std::uint32_t* pixels) const {
   }
 }
 
+std::vector<std::uint32_t> Pixels::LoadAll() const {
+  std::vector<std::uint32_t> all(static_cast<std::size_t>(width) *
+                                 static_cast<std::size_t>(height));
+  for (int y = 0; y < height; ++y) Load(0, y, width, all.data() + std::ptrdiff_t{y} * width);
+  return all;
+}
+
 void Pixels::Store(int x, int y, int count, const std::uint32_t* pixels,
                    const std::uint32_t* before) const {
   std::uint8_t* row = Row(y);

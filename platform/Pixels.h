@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <span>
+#include <vector>
 
 namespace Platform {
 
@@ -20,6 +21,7 @@ struct Pixels {
   std::uint32_t* Row32(int y) const { return reinterpret_cast<std::uint32_t*>(Row(y)); }
 
   void Load(int x, int y, int count, std::uint32_t* pixels) const;
+  std::vector<std::uint32_t> LoadAll() const;  // packed rows
   // Only the pixels that differ from `before` are written, so that a colour that the table holds
   // twice keeps its index.
   void Store(int x, int y, int count, const std::uint32_t* pixels,

@@ -102,20 +102,21 @@ SIZE PopupMenu::Measure() {
   TEXTMETRICW metrics{};
   GetTextMetricsW(screen, &metrics);
 
+  int labelWidth = 0;
   int shortcutWidth = 0;
   int top = 0;
   for (const MenuRecord::Entry& entry : entries_) {
     const int height = entry.IsSeparator() ? kSeparatorHeight : metrics.tmHeight + 2 * kRowPadding;
     rows_.push_back({top, height});
     top += height;
-    labelWidth_ = std::max(labelWidth_, TextWidth(screen, Label(entry)));
+    labelWidth = std::max(labelWidth, TextWidth(screen, Label(entry)));
     if (!Shortcut(entry).empty()) {
       shortcutWidth = std::max(shortcutWidth, kShortcutGap + TextWidth(screen, Shortcut(entry)));
     }
   }
   RestoreDC(screen, saved);
   ReleaseDC(nullptr, screen);
-  const int width = kCheckColumn + labelWidth_ + shortcutWidth + kArrowColumn + 2 * kBorder;
+  const int width = kCheckColumn + labelWidth + shortcutWidth + kArrowColumn + 2 * kBorder;
   return {std::max(width, kMinimumWidth), top + 2 * kBorder};
 }
 

@@ -55,7 +55,6 @@ class PopupMenu {
   std::vector<MenuRecord::Entry> entries_;
   HWND window_ = nullptr;
   std::vector<Row> rows_;
-  int labelWidth_ = 0;
   int scroll_ = 0;  // pixels of rows hidden above
   int selected_ = -1;
   bool wantsToClose_ = false;

@@ -254,14 +254,6 @@ LRESULT SaveDialog::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
   const POINT point = PointOf(lParam);
   const bool repeated = lParam & 1 << 30;
   switch (message) {
-    case WM_PAINT:
-      Paint();
-      return 0;
-    case WM_ERASEBKGND:
-      return 1;
-    case WM_CLOSE:
-      Press(Button::kCancel);
-      return 0;
     case WM_KEYDOWN:
       // A key still held from before the dialog neither saves nor cancels.
       if (!repeated || (wParam != VK_RETURN && wParam != VK_ESCAPE)) {
@@ -306,16 +298,7 @@ void SaveDialog::Press(Button button) {
   if (!IsOver()) SetName(name_);  // ready to be typed anew
 }
 
-void SaveDialog::Paint() {
-  PAINTSTRUCT paint;
-  const HDC context = BeginPaint(Window(), &paint);
-  const int saved = SaveDC(context);
-  RECT client{};
-  GetClientRect(Window(), &client);
-  FillRect(context, &client, GetSysColorBrush(COLOR_BTNFACE));
-  SelectObject(context, GetStockObject(DEFAULT_GUI_FONT));
-  SetBkMode(context, TRANSPARENT);
-  SetTextColor(context, GetSysColor(COLOR_BTNTEXT));
+void SaveDialog::Paint(HDC context) {
   const auto draw = [context](LPCWSTR text, RECT rect) {
     constexpr UINT kFormat = DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX | DT_END_ELLIPSIS;
     DrawTextW(context, text, -1, &rect, kFormat);
@@ -330,8 +313,6 @@ void SaveDialog::Paint() {
   DrawPushButton(context, kSave, u"Save",
                  {.isDefault = true, .hasFocus = true, .isPushed = pressed_ == Button::kSave});
   DrawPushButton(context, kCancel, u"Cancel", {.isPushed = pressed_ == Button::kCancel});
-  RestoreDC(context, saved);
-  EndPaint(Window(), &paint);
 }
 
 void SaveDialog::PaintList(HDC context) const {

@@ -46,7 +46,7 @@ class SaveDialog : ModalDialog {
 
   Button ButtonAt(POINT point) const;
   void Press(Button button);
-  void Paint();
+  void Paint(HDC context) override;
   void PaintList(HDC context) const;
   void PaintName(HDC context) const;
 

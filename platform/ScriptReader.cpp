@@ -67,16 +67,16 @@ ScriptReader::Perform ScriptReader::ReadLine(std::string_view line) {
   if (line.empty() || line.front() == '#') return nullptr;
   const std::size_t nameEnd = std::min(line.find_first_of(kBlanks), line.size());
   const std::string name(line.substr(0, nameEnd));
-  rest_ = line.substr(nameEnd);
+  const std::string_view rest = line.substr(nameEnd);
 
   if (name == "type" || name == "answer") {
-    const std::string_view text = WithoutComment(rest_);
+    const std::string_view text = WithoutComment(rest);
     if (text.empty()) throw std::invalid_argument(name + " needs a text");
     if (name == "type") return [user = &user_, wide = ToUtf16(text)] { user->Type(wide); };
     return [user = &user_, wide = ToUtf16(WithoutQuotes(text))] { user->Prepare(wide); };
   }
 
-  SplitWords(rest_);
+  SplitWords(rest);
   Perform perform = ReadMouseCommand(name);
   if (!perform) perform = ReadOtherCommand(name);
   if (!perform) throw std::invalid_argument("unknown command " + name);

@@ -41,7 +41,6 @@ class ScriptReader {
   Key TakeKey();
 
   ScriptUser& user_;
-  std::string_view rest_;  // the line after the command's name
   std::vector<Word> words_;
   std::size_t used_ = 0;
 };

@@ -68,13 +68,6 @@ BOOL UnregisterClassW(LPCWSTR name, HINSTANCE) {
   return TRUE;
 }
 
-BOOL GetClassInfoW(HINSTANCE, LPCWSTR name, WNDCLASSW* info) {
-  const WindowClass* found = FindClass(name);
-  if (!found || !info) return Fail(ERROR_CLASS_DOES_NOT_EXIST);
-  *info = found->info;
-  return TRUE;
-}
-
 int GetClassNameW(HWND handle, LPWSTR buffer, int capacity) {
   const Window* window = FindWindowOf(handle);
   if (!window || !window->windowClass || !buffer || capacity <= 0) return 0;

@@ -225,15 +225,6 @@ BOOL IsChild(HWND parent, HWND handle) {
 
 int GetDlgCtrlID(HWND window) { return static_cast<int>(GetWindowLongPtrW(window, GWLP_ID)); }
 
-HWND GetDlgItem(HWND parent, int number) {
-  const Window* window = FindWindowOf(parent);
-  if (!window) return nullptr;
-  for (const Window* child : window->children) {
-    if (static_cast<int>(child->number) == number) return child->handle;
-  }
-  return nullptr;
-}
-
 namespace {
 
 BOOL Enumerate(const std::vector<HWND>& snapshot, WNDENUMPROC callback, LPARAM parameter) {

@@ -33,7 +33,6 @@ struct WNDCLASSW {
 
 ATOM RegisterClassW(const WNDCLASSW* windowClass);
 BOOL UnregisterClassW(LPCWSTR name, HINSTANCE instance);  // fails while windows use it
-BOOL GetClassInfoW(HINSTANCE instance, LPCWSTR name, WNDCLASSW* windowClass);
 int GetClassNameW(HWND window, LPWSTR buffer, int capacity);
 int GetClassNameA(HWND window, LPSTR buffer, int capacity);
 
@@ -138,7 +137,6 @@ HWND SetParent(HWND window, HWND parent);
 HWND GetWindow(HWND window, UINT relation);
 BOOL IsChild(HWND parent, HWND window);  // at any depth
 int GetDlgCtrlID(HWND window);
-HWND GetDlgItem(HWND parent, int number);
 
 HWND WindowFromPoint(POINT screenPoint);
 HWND ChildWindowFromPoint(HWND parent, POINT clientPoint);  // direct children; hidden ones too
@@ -265,7 +263,6 @@ BOOL PeekMessageW(MSG* message, HWND window, UINT first, UINT last, UINT flags);
 BOOL GetMessageW(MSG* message, HWND window, UINT first, UINT last);
 BOOL TranslateMessage(const MSG* message);
 LRESULT DispatchMessageW(const MSG* message);
-DWORD GetMessagePos();
 LONG GetMessageTime();
 LRESULT CallWindowProcW(WNDPROC procedure, HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 LRESULT DefWindowProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
@@ -273,7 +270,6 @@ LRESULT DefWindowProcW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 // Input
 
 BOOL GetCursorPos(POINT* point);
-BOOL SetCursorPos(int x, int y);
 SHORT GetKeyState(int virtualKey);       // when the last message taken was made
 SHORT GetAsyncKeyState(int virtualKey);  // now; physical buttons, whatever SM_SWAPBUTTON says
 

@@ -2,9 +2,9 @@
 #include "framework/draw/CBasicPixmap.h"
 #include "framework/draw/CDisplayPixmap.h"
 #include "framework/draw/CDrawTools.h"
-#include "framework/draw/CSystemPort.h"
 #include "framework/draw/CVirtualPixmap.h"
 #include "framework/draw/PixelOperations.h"
+#include "framework/window/CPortScope.h"
 #include "platform/Drawing.h"
 #include "plugin/CCanvaraPlugin.h"
 
@@ -42,15 +42,7 @@ void CCanvaraPlugin::DisplayPixels(const Canvara::PixelMap& map, const CRect& so
   const Canvara::DisplayPixelsProc display = GetFilterRecord()->displayPixels;
   const Canvara::Rect32 rect{source.top, source.left, source.bottom, source.right};
 
-  struct PortState {
-    explicit PortState(CSystemPort& changed) : port(changed) {
-      port.GetOriginAndClip(origin, clip);
-    }
-    ~PortState() { port.SetOriginAndClip(origin, clip); }
-    CSystemPort& port;
-    CPoint origin;
-    CRegion clip;
-  } const state(port);
+  const CPortScope scope(port);
   port.SubtractFromOrigin({x, y});
   const HDC context = port.GetDC();
   SetBkColor(context, kPaletteBlack);

@@ -280,7 +280,7 @@ class TileWriter {
   }
 
   void Put(const Target& target, const IntRect& tile) {
-    const Sample* samples = result_.data() + target.element * kTilePixels;
+    const Sample* samples = GetResult(target.element);
     if (target.HasSameDepth()) return WriteSamples(ports_, *target.channel, tile, samples);
     foreign_.resize(kTilePixels);
     std::transform(samples, samples + tile.width * tile.height, foreign_.begin(),

@@ -287,12 +287,8 @@ def tabs():
 
     def icon_box(tone):
         canvas = Canvas(22, 22)
-        if tone is TONES['p']:
-            canvas.fill(round_rect(0, 0, 22, 22, 2.5), tone.edge)
-            canvas.fill(round_rect(1, 1, 20, 20, 1.5), shade((1, tone.top), (21, tone.bottom)))
-        else:
-            canvas.fill(round_rect(0, 0, 22, 22, 2.5), tone.edge, 0.55)
-            canvas.fill(round_rect(1, 1, 20, 20, 1.5), shade((1, tone.top), (21, tone.bottom)))
+        canvas.fill(round_rect(0, 0, 22, 22, 2.5), tone.edge, 1 if tone is TONES['p'] else 0.55)
+        canvas.fill(round_rect(1, 1, 20, 20, 1.5), shade((1, tone.top), (21, tone.bottom)))
         return canvas
 
     return skins + [

@@ -18,10 +18,10 @@ from canvas import (
 from tones import WHITE
 
 
-def outlined(canvas, shape, ink, body, width=1.0):
-    """A body with a line of that width around it, both halves outside."""
+def outlined(canvas, shape, ink, body):
+    """A body with a thin line around it."""
     for outline in shape:
-        canvas.fill(stroke(outline, 2 * width, True), ink)
+        canvas.fill(stroke(outline, 1.1, True), ink)
     canvas.fill(shape, body)
 
 
@@ -98,8 +98,7 @@ def clone_stamp(tone):
         'M 9.4 6.6 C 8.2 5.6 7.9 4.6 8 3.6 C 8.2 1.9 9.5 1.5 11 1.5 C 12.5 1.5 13.8 1.9 14 3.6 '
         'C 14.1 4.6 13.8 5.6 12.6 6.6 L 13 9 L 17 9.5 L 17.5 12 L 4.5 12 L 5 9.5 L 9 9 Z'
     )
-    canvas.fill(stroke(body[0], 1.1, True), tone.ink)
-    canvas.fill(body, shade((1, WHITE), (13, mix(tone.ink, WHITE, 0.72))))
+    outlined(canvas, body, tone.ink, shade((1, WHITE), (13, mix(tone.ink, WHITE, 0.72))))
     canvas.fill(stroke(body[0], 1.1, True), tone.ink)
     canvas.fill(rect(4, 12, 14, 1), tone.ink)
     canvas.fill(round_rect(3, 15, 16, 2, 0.6), tone.accent)
@@ -116,9 +115,7 @@ def paint_brush(tone):
         'M 8.8 9.4 L 13.2 9.4 C 14.6 12.4 12.6 14.6 10.4 18.4 C 10.2 15.4 7.4 13 8.8 9.4 Z'
     )
     canvas.fill(moved(handle, **lean), tone.ink)
-    for outline in moved(ferrule, **lean):
-        canvas.fill(stroke(outline, 1.1, True), tone.ink)
-    canvas.fill(moved(ferrule, **lean), WHITE)
+    outlined(canvas, moved(ferrule, **lean), tone.ink, WHITE)
     canvas.fill(moved(bristles, **lean), tone.accent)
     return canvas
 
@@ -144,9 +141,7 @@ def eyedropper(tone):
     glass = closed(
         'M 9.4 4.5 L 12.6 4.5 L 12.6 13 L 11.4 15.2 L 11.4 17.5 L 10.6 17.5 L 10.6 15.2 L 9.4 13 Z'
     )
-    for outline in moved(glass, **lean):
-        canvas.fill(stroke(outline, 1.1, True), tone.ink)
-    canvas.fill(moved(glass, **lean), WHITE)
+    outlined(canvas, moved(glass, **lean), tone.ink, WHITE)
     canvas.fill(
         moved(
             closed(

@@ -85,9 +85,9 @@ std::unique_ptr<SourceImage> ReadImageBlock(std::istream& stream) {
   }
   auto picture = std::make_unique<ImageVariant>();
   if (depth == kDepth8) {
-    picture = std::make_unique<ImageVariant>(ReadPixels<ImagePixel>(stream, size, part), nullptr);
+    picture = std::make_unique<ImageVariant>(ReadPixels<ImagePixel>(stream, size, part));
   } else if (depth == kDepth16) {
-    picture = std::make_unique<ImageVariant>(nullptr, ReadPixels<ImagePixel16>(stream, size, part));
+    picture = std::make_unique<ImageVariant>(ReadPixels<ImagePixel16>(stream, size, part));
   }
   if (picture->GetKind() == ImageKind::Empty) return nullptr;
   auto image = std::make_unique<SourceImage>(std::move(picture), u"clip");

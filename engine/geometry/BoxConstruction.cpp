@@ -1,10 +1,12 @@
 #include "engine/geometry/BoxConstruction.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <optional>
 #include <stdexcept>
 #include <utility>
+#include <vector>
 
 #include "engine/geometry/CommonSides.h"
 #include "engine/geometry/Lines.h"
@@ -114,18 +116,16 @@ SurfaceBox RememberOwnVP(const SurfaceBox& box) {
 }
 
 SurfaceBox MakeMeasurableBox(const SurfaceBox& box, const Point<double>& centre) {
-  Insight most = GetInsight(box, centre);
-  if (!box.IsValid() || most == kMeasuresAndThirdVP) return box;
-  const std::optional<SurfaceBox> turned1 = TurnRound(box, 1), turned7 = TurnRound(box, 7);
-  const std::optional<SurfaceBox> turnedBoth = turned1 ? TurnRound(*turned1, 7) : std::nullopt;
-  SurfaceBox best = box;
-  for (const auto& turned : {turned1, turned7, turnedBoth}) {
-    const Insight insight = turned ? GetInsight(*turned, centre) : kNothing;
-    if (insight <= most) continue;
-    most = insight;
-    best = *turned;
+  if (!box.IsValid()) return box;
+  std::vector<SurfaceBox> ways{box};
+  for (const NodeID side : {1, 7}) {
+    for (std::size_t i = 0, count = ways.size(); i < count; ++i) {
+      if (const auto turned = TurnRound(ways[i], side)) ways.push_back(*turned);
+    }
   }
-  return best;
+  // Of equally good ones the first, which has turned least.
+  return *std::ranges::max_element(ways, {},
+                                   [&](const SurfaceBox& way) { return GetInsight(way, centre); });
 }
 
 SurfaceBox MakeRectangleSurfaceBox(const SurfaceBox& like, const XYRect& rect) {

@@ -10,7 +10,7 @@ namespace Calvora {
 
 void SetTileAlpha(ImageTileVariant& tile, std::uint8_t value);
 
-// Picture is an Image or a TiledImage of either colour depth.
+// Picture is an Image or a TiledImage of either colour depth, or a matte.
 template <class Picture>
 void SetAlphaInRect(Picture& picture, const IntRect& rect, std::uint8_t value) {
   using T = typename Picture::Pixel;

@@ -1,17 +1,10 @@
 #include "engine/image/Feather.h"
 
+#include "engine/image/AlphaFill.h"
 #include "engine/image/GaussianBlur.h"
 
 namespace Calvora {
 namespace {
-
-void FillMatte(TiledImage<MattePixel>& matte, const IntRect& rect, std::uint8_t value) {
-  ForEachPatch(matte, rect, [&](const PixelPatch<MattePixel>& patch, int, int) {
-    for (int y = 0; y < patch.height; ++y) {
-      std::fill_n(patch.Row(y), patch.width, MattePixel{value});
-    }
-  });
-}
 
 void RunBlur(GaussianBlur& blur, TiledImage<MattePixel>& matte) {
   const auto getRow = [&](int y) { return IntRect{0, y, matte.GetWidth(), 1}; };
@@ -36,14 +29,14 @@ void RunBlur(GaussianBlur& blur, TiledImage<MattePixel>& matte) {
 void FeatherMatte(TiledImage<MattePixel>& matte, const IntRect& /*rect*/, std::uint8_t value,
                   double radius) {
   if (!(radius > 0)) {
-    FillMatte(matte, matte.GetBounds(), value);
+    SetAlphaInRect(matte, matte.GetBounds(), value);
     return;
   }
   GaussianBlur blur(matte.GetSize(), static_cast<float>(radius));
-  FillMatte(matte, matte.GetBounds(), 0);
+  SetAlphaInRect(matte, matte.GetBounds(), 0);
   const int inset = static_cast<int>(radius);  // the blur's kernel limits the radius
-  FillMatte(matte, {inset, inset, matte.GetWidth() - 2 * inset, matte.GetHeight() - 2 * inset},
-            value);
+  SetAlphaInRect(matte, {inset, inset, matte.GetWidth() - 2 * inset, matte.GetHeight() - 2 * inset},
+                 value);
   RunBlur(blur, matte);
 }
 

@@ -1,23 +1,11 @@
 #include "engine/image/ImageVariant.h"
 
 namespace Calvora {
-namespace {
-
-template <class T>
-std::unique_ptr<ImageVariant> Wrap(std::unique_ptr<TiledImage<T>> image) {
-  if constexpr (std::is_same_v<T, ImagePixel>) {
-    return std::make_unique<ImageVariant>(std::move(image), nullptr);
-  } else {
-    return std::make_unique<ImageVariant>(nullptr, std::move(image));
-  }
-}
-
-}  // namespace
 
 std::unique_ptr<ImageVariant> ImageVariant::Clone(const ImageVariant& source, bool copyPixels) {
   auto clone = std::make_unique<ImageVariant>();
   source.Visit([&]<class T>(const TiledImage<T>& image) {
-    clone = Wrap(std::make_unique<TiledImage<T>>(image, copyPixels));
+    clone = std::make_unique<ImageVariant>(std::make_unique<TiledImage<T>>(image, copyPixels));
   });
   return clone;
 }
@@ -26,7 +14,7 @@ std::unique_ptr<ImageVariant> ImageVariant::CreateLike(const ImageVariant& model
                                                        bool allocateAll) {
   auto created = std::make_unique<ImageVariant>();
   model.Visit([&]<class T>(const TiledImage<T>&) {
-    created = Wrap(std::make_unique<TiledImage<T>>(size, allocateAll));
+    created = std::make_unique<ImageVariant>(std::make_unique<TiledImage<T>>(size, allocateAll));
   });
   return created;
 }

@@ -18,6 +18,8 @@ template <template <class> class Picture>
 class DepthVariant {
  public:
   DepthVariant() = default;
+  DepthVariant(std::unique_ptr<Picture<ImagePixel>> image) : image8_(std::move(image)) {}
+  DepthVariant(std::unique_ptr<Picture<ImagePixel16>> image) : image16_(std::move(image)) {}
   // At most one of the two is set.
   DepthVariant(std::unique_ptr<Picture<ImagePixel>> image8,
                std::unique_ptr<Picture<ImagePixel16>> image16)

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/image/AlphaFill.h"
+
 namespace Calvora {
 namespace {
 
@@ -29,13 +31,6 @@ void FindCrossings(const Polygon& polygon, int y, std::vector<double>& crossings
   std::sort(crossings.begin(), crossings.end());
 }
 
-template <class T>
-void ClearCoverage(TiledImage<T>& image, const IntRect& run) {
-  ForEachPatch(image, run, [](const PixelPatch<T>& patch, int, int) {
-    for (int x = 0; x < patch.width; ++x) patch.pixels[x].alpha = 0;
-  });
-}
-
 }  // namespace
 
 template <class T>
@@ -52,10 +47,10 @@ void FillPolygon(TiledImage<T>& image, const IntRect& rect, Polygon polygon) {
     // Kept are the columns from one before the left crossing's to the right crossing's.
     std::int64_t start = area.x;
     for (std::size_t i = 0; i + 1 < crossings.size(); i += 2) {
-      ClearCoverage(image, area.Clip(start, y, toColumn(crossings[i]) - 1, y + 1));
+      SetAlphaInRect(image, area.Clip(start, y, toColumn(crossings[i]) - 1, y + 1), 0);
       start = std::max(start, toColumn(crossings[i + 1]) + 1);
     }
-    ClearCoverage(image, area.Clip(start, y, area.Right(), y + 1));
+    SetAlphaInRect(image, area.Clip(start, y, area.Right(), y + 1), 0);
   }
 }
 

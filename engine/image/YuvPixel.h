@@ -1,4 +1,4 @@
-// A colour as luma and two colour differences, which healing shifts apart.
+// A colour as luma and two colour differences, which healing shifts and shades of a colour scale.
 #pragma once
 
 #include <algorithm>

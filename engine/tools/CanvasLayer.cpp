@@ -190,7 +190,8 @@ bool CanvasLayer::HandleCommandKey(const KeyEvent& event) {
   const bool shift = (event.modifiers & kShift) != 0;
   switch (event.key) {
     case '0':
-      ZoomToPicture((event.modifiers & kAlt) != 0);
+      if (!data.GetSourceImage()) return false;
+      (event.modifiers & kAlt) ? view_.ZoomToActualPixels() : view_.ZoomToFitInView();
       return false;
     case 'D':
       if (data.GetTool() == ToolID::kMeasure) return false;
@@ -217,18 +218,6 @@ bool CanvasLayer::HandleCommandKey(const KeyEvent& event) {
     default:
       return false;
   }
-}
-
-void CanvasLayer::ZoomToPicture(bool actualPixels) {
-  const SourceImage* source = document_.GetData().GetSourceImage();
-  if (!source) return;
-  const IntSize size = source->GetSize();
-  if (actualPixels) {
-    view_.SetZoom({1, 1}, {size.width * 0.5, size.height * 0.5});
-    return;
-  }
-  const IntRect visible = view_.GetViewRect(view_.GetFrameworkView().GetVisibleRect());
-  view_.ZoomToFit(visible.width, visible.height);
 }
 
 void CanvasLayer::TemporaryZoom(bool zoomIn, double factor) {

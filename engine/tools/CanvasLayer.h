@@ -41,7 +41,6 @@ class CanvasLayer final : public Layer,
   void HandleSpaceBar(const KeyEvent& event);
   void HandleZoomKey(const KeyEvent& event);
   bool HandleCommandKey(const KeyEvent& event);
-  void ZoomToPicture(bool actualPixels);
 
   Document& document_;
   LayeredView& view_;

@@ -1,7 +1,6 @@
 #include "engine/tools/EditSurfaceTracker.h"
 
 #include <array>
-#include <cmath>
 #include <utility>
 
 #include "engine/document/Transaction.h"
@@ -13,11 +12,6 @@ namespace Calvora {
 namespace {
 
 constexpr std::uint32_t kReformHelp = 15;
-
-// Leaves the larger of two parts.
-void KeepLarger(double& first, double& second) {
-  (std::abs(first) > std::abs(second) ? second : first) = 0;
-}
 
 }  // namespace
 
@@ -100,28 +94,13 @@ SurfaceBox EditSurfaceTracker::MakeBoxWithCorner(const Point<double>& offset) co
   if (handle_ == kNoNode) return box;
   VanishRay r1 = box.GetVanishRay(1), r3 = box.GetVanishRay(3);
   VanishRay r5 = box.GetVanishRay(5), r7 = box.GetVanishRay(7);
-  const VanishRay oldR3 = r3;
-  bool flipped15 = false, flipped37 = false;
-  switch (handle_) {
-    case 0:
-      flipped37 = DragRayOrigin(r7, r3, r5, box, offset);
-      flipped15 = DragRayOrigin(r1, r5, oldR3, box, offset);
-      break;
-    case 2:
-      flipped15 = DragRayEnd(r1, r5, oldR3, box, offset);
-      flipped37 = DragRayOrigin(r3, r7, r5, box, offset);
-      break;
-    case 4:
-      flipped37 = DragRayEnd(r3, r7, r5, box, offset);
-      flipped15 = DragRayEnd(r5, r1, oldR3, box, offset);
-      break;
-    case 6:
-      flipped15 = DragRayOrigin(r5, r1, oldR3, box, offset);
-      flipped37 = DragRayEnd(r7, r3, r5, box, offset);
-      break;
-    default:
-      break;
-  }
+  // Of each pair of sides, the one through the corner is dragged along.
+  const auto drag = [&](VanishRay& side, VanishRay& opposite, NodeID crossing) {
+    const auto dragCorner = side.GetOriginNodeID() == handle_ ? DragRayOrigin : DragRayEnd;
+    return dragCorner(side, opposite, box.GetVanishRay(crossing), box, offset);
+  };
+  const bool flipped15 = handle_ == 0 || handle_ == 2 ? drag(r1, r5, 3) : drag(r5, r1, 3);
+  const bool flipped37 = handle_ == 0 || handle_ == 6 ? drag(r7, r3, 5) : drag(r3, r7, 5);
   // Parallel sides run from corner to corner, wherever the others vanish now.
   constexpr std::array<int, 4> kCornerOfHandle{0, 1, 3, 2};
   Quad corners = box.GetQuad();

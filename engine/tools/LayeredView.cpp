@@ -109,6 +109,15 @@ void LayeredView::ZoomToFit(int viewWidth, int viewHeight) {
   SetZoom({zoom, zoom}, {double(imageSize_.width / 2), double(imageSize_.height / 2)});
 }
 
+void LayeredView::ZoomToFitInView() {
+  const IntRect visible = GetViewRect(frameworkView_.GetVisibleRect());
+  ZoomToFit(visible.width, visible.height);
+}
+
+void LayeredView::ZoomToActualPixels() {
+  SetZoom({1, 1}, {imageSize_.width * 0.5, imageSize_.height * 0.5});
+}
+
 bool LayeredView::ScrollToShow(const XYRect& r) {
   const XYRect visible = frameworkView_.GetVisibleRect();
   const Point<double> before{visible.x, visible.y};

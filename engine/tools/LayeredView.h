@@ -55,6 +55,9 @@ class LayeredView {
 
   // Shows the whole picture, which is not empty, in a view of so many pixels.
   void ZoomToFit(int viewWidth, int viewHeight);
+  void ZoomToFitInView();
+
+  void ZoomToActualPixels();  // about the middle of the picture
 
   // Scrolls as little as shows the rectangle. False when nothing moved.
   bool ScrollToShow(const XYRect& imageRect);

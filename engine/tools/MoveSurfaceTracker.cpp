@@ -29,7 +29,7 @@ void MoveSurfaceTracker::Track(int modifiers, const Point<double>& point) {
 
   const SurfaceBoxList restored = RestoreShapes();
   Point<double> offset = GetPlaneOffset(point);
-  if (modifiers & kShift) (std::abs(offset.x) > std::abs(offset.y) ? offset.y : offset.x) = 0;
+  if (modifiers & kShift) KeepLarger(offset.x, offset.y);
   const Transaction transaction(GetDocument());
   const SurfaceBox box =
       MakeBox(MoveSide(1, offset), MoveSide(7, offset), MoveSide(5, offset), MoveSide(3, offset));

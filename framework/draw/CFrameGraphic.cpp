@@ -3,7 +3,7 @@
 #include "framework/draw/CDrawTools.h"
 #include "framework/draw/CFacePainter.h"
 #include "framework/draw/CTheme.h"
-#include "framework/draw/Rects.h"
+#include "framework/foundation/Rects.h"
 
 namespace Vantor {
 namespace {

@@ -36,11 +36,6 @@ bool CPixTilePlan::Add(const CPixmap& pixmap, const CRect& rect, const CPlaneRan
   return true;
 }
 
-CPixTileIterator& CPixTilePlan::GetWalker(std::size_t index) const {
-  const Member& member = members_[index];
-  return member.follower ? *member.follower : *member.tiles;
-}
-
 const CPixTilePlan::Member* CPixTilePlan::Find(Tiling tiling) const {
   const auto found = std::find_if(members_.begin(), members_.end(),
                                   [&](const Member& member) { return member.tiling == tiling; });
@@ -49,8 +44,7 @@ const CPixTilePlan::Member* CPixTilePlan::Find(Tiling tiling) const {
 
 bool CPixTilePlan::Advance(Tiling tiling) {
   return std::all_of(members_.begin(), members_.end(), [&](const Member& member) {
-    if (member.tiling != tiling) return true;
-    return (member.follower ? *member.follower : *member.tiles).NextTile();
+    return member.tiling != tiling || member.GetWalker().NextTile();
   });
 }
 

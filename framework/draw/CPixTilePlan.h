@@ -26,8 +26,10 @@ class CPixTilePlan {
   void Run(const std::function<bool()>& work);
 
   // The current piece of a pixmap, by order of adding.
-  const CPixelAccess& GetAccess(std::size_t index) const { return GetWalker(index).GetAccess(); }
-  void MarkModified(std::size_t index) { GetWalker(index).MarkTilesModified(); }
+  const CPixelAccess& GetAccess(std::size_t index) const {
+    return members_[index].GetWalker().GetAccess();
+  }
+  void MarkModified(std::size_t index) { members_[index].GetWalker().MarkTilesModified(); }
 
  private:
   enum class Tiling { kSingle, kPrimary, kSecondary };
@@ -37,9 +39,10 @@ class CPixTilePlan {
     std::unique_ptr<CPixTileIterator> tiles;
     // Walks the tiles of a secondary inside each tile of the primaries.
     std::unique_ptr<CPixTileIterator> follower;
+
+    CPixTileIterator& GetWalker() const { return follower ? *follower : *tiles; }
   };
 
-  CPixTileIterator& GetWalker(std::size_t index) const;
   const Member* Find(Tiling tiling) const;
   bool Advance(Tiling tiling);
   void Walk(const std::function<bool()>& work);

@@ -3,6 +3,7 @@
 #include <iterator>
 
 #include "framework/foundation/CException.h"
+#include "framework/foundation/Rects.h"
 #include "platform/Drawing.h"
 
 namespace Vantor {
@@ -45,7 +46,7 @@ bool CRegion::IsEmpty() const {
 CRect CRegion::GetBounds() const {
   RECT box{};
   GetRgnBox(handle_, &box);
-  return {box.left, box.top, box.right, box.bottom};
+  return ToCRect(box);
 }
 
 bool CRegion::Contains(const CPoint& point) const { return PtInRegion(handle_, point.x, point.y); }

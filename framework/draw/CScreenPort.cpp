@@ -1,5 +1,6 @@
 #include "framework/draw/CScreenPort.h"
 
+#include "framework/foundation/Rects.h"
 #include "platform/Drawing.h"
 #include "platform/Windows.h"
 
@@ -20,7 +21,7 @@ void CScreenPort::ScreenToClient(CRect& rect) const {
 CRect CWindowPort::GetPortRect() const {
   RECT client{};
   if (!GetClientRect(GetWindowHandle(), &client)) return {};
-  return {client.left, client.top, client.right, client.bottom};
+  return ToCRect(client);
 }
 
 CRect CWindowPort::GetBounds() const {

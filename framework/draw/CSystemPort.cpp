@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "framework/draw/CDrawTools.h"
-#include "framework/draw/Rects.h"
 #include "framework/foundation/Numeric.h"
+#include "framework/foundation/Rects.h"
 #include "platform/Drawing.h"
 #include "platform/Windows.h"
 
@@ -301,20 +301,6 @@ void CSystemPort::ScrollRect(const CRect& rect, std::int32_t dx, std::int32_t dy
   const RECT area = ToRECT(rect);
   ScrollDC(ResetDrawState(), dx, dy, &area, &area, update.GetHandle(), nullptr);
   DeviceToLocal(update);
-}
-
-void CSystemPort::CopyBits(const CSystemPort& source, const CRect& from, const CRect& to) {
-  const HDC context = ResetDrawState();
-  const bool shrinks = to.GetWidth() < from.GetWidth() || to.GetHeight() < from.GetHeight();
-  SetStretchBltMode(context, shrinks ? HALFTONE : BLACKONWHITE);
-  StretchBlt(context, to.left, to.top, to.GetWidth(), to.GetHeight(), source.GetDC(), from.left,
-             from.top, from.GetWidth(), from.GetHeight(), SRCCOPY);
-}
-
-void CSystemPort::CopyBitsBuffered(const CSystemPort& source, const CRect& from, const CRect& to) {
-  CImage& buffer = *CDrawTools::Get()->GetCopyBuffer(to);
-  buffer.CopyBits(source, from, to);
-  CopyBits(buffer, to, to);
 }
 
 void CSystemPort::DeviceToLocal(CRegion& region) const {

@@ -1,4 +1,4 @@
-// The picture operations of CSystemPort.
+// The operations of CSystemPort that draw pictures and copy pixels.
 #include <algorithm>
 
 #include "framework/draw/CDisplayPixmap.h"
@@ -8,6 +8,7 @@
 #include "framework/draw/ColorConversions.h"
 #include "framework/draw/PixelOperations.h"
 #include "framework/foundation/Numeric.h"
+#include "framework/foundation/Rects.h"
 #include "platform/Drawing.h"
 
 namespace Vantor {
@@ -75,7 +76,7 @@ struct Placement {
 CRect GetVisible(HDC context) {
   RECT box{};
   GetClipBox(context, &box);
-  return {box.left, box.top, box.right, box.bottom};
+  return ToCRect(box);
 }
 
 const CBasicPixmap* AsPlanar(const CPixmap& pixmap) {
@@ -130,15 +131,15 @@ void CSystemPort::DrawPictureMask(const CPicture& picture, const CPoint& p, cons
 }
 
 void CSystemPort::DrawBitmap(const CBitmap& bitmap, const CRect& rect) {
-  BITMAP size{};
-  if (!bitmap.GetHandle() || !GetObjectW(bitmap.GetHandle(), sizeof size, &size)) return;
+  const CRect whole{0, 0, bitmap.GetWidth(), bitmap.GetHeight()};
+  if (whole.IsEmpty()) return;
   const HDC context = ResetDrawState();
   const HDC source = CreateCompatibleDC(context);
   if (!source) return;
   const HGDIOBJ initial = SelectObject(source, bitmap.GetHandle());
-  SetStretchBltMode(context, StretchModeFor({0, 0, size.bmWidth, size.bmHeight}, rect));
+  SetStretchBltMode(context, StretchModeFor(whole, rect));
   StretchBlt(context, rect.left, rect.top, rect.GetWidth(), rect.GetHeight(), source, 0, 0,
-             size.bmWidth, size.bmHeight, SRCCOPY);
+             whole.right, whole.bottom, SRCCOPY);
   SelectObject(source, initial);
   DeleteDC(source);
 }
@@ -191,6 +192,19 @@ void CSystemPort::DrawPixmapMask(const CPixmap& pixmap, const CRect& source,
   if (invert) InvertPixels(mask, area);
   PremultiplyByMask(mask, *image.GetPixmap(), area, area);
   Blend(ResetDrawState(), area, image, area, true);
+}
+
+void CSystemPort::CopyBits(const CSystemPort& source, const CRect& from, const CRect& to) {
+  const HDC context = ResetDrawState();
+  SetStretchBltMode(context, StretchModeFor(from, to));
+  StretchBlt(context, to.left, to.top, to.GetWidth(), to.GetHeight(), source.GetDC(), from.left,
+             from.top, from.GetWidth(), from.GetHeight(), SRCCOPY);
+}
+
+void CSystemPort::CopyBitsBuffered(const CSystemPort& source, const CRect& from, const CRect& to) {
+  CImage& buffer = *CDrawTools::Get()->GetCopyBuffer(to);
+  buffer.CopyBits(source, from, to);
+  CopyBits(buffer, to, to);
 }
 
 }  // namespace Vantor

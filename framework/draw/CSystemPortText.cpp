@@ -6,6 +6,7 @@
 #include "framework/draw/CDrawTools.h"
 #include "framework/draw/CSystemPort.h"
 #include "framework/draw/TextMeasures.h"
+#include "framework/foundation/Rects.h"
 #include "platform/Drawing.h"
 
 namespace Vantor {
@@ -190,7 +191,7 @@ void CSystemPort::DrawTextBox(const CString& text, const CRect& rect, const CFon
   SetFont(font);
   SelectTextColor(context, style);
   const std::u16string wide = text.ToWide();
-  RECT box{rect.left, rect.top, rect.right, rect.bottom};
+  RECT box = ToRECT(rect);
   DrawTextW(context, wide.c_str(), static_cast<int>(wide.size()), &box,
             DT_WORDBREAK | AlignFlags(align) | PrefixFlags(style));
 }

@@ -1,8 +1,8 @@
 #include "framework/draw/CTheme.h"
 
 #include "framework/draw/CScreenPort.h"
-#include "framework/draw/Rects.h"
 #include "framework/foundation/Module.h"
+#include "framework/foundation/Rects.h"
 #include "platform/Modules.h"
 
 namespace Vantor {

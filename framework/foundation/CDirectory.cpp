@@ -12,8 +12,8 @@ namespace Vantor {
 namespace {
 
 std::u16string GetShellFolder(int folder) {
-  CProcessAccess* process = CProcessAccess::GetCurrent();
-  const HWND owner = process ? process->GetMessenger()->GetNativeWindow() : nullptr;
+  CMessenger* messenger = CProcessAccess::GetCurrentMessenger();
+  const HWND owner = messenger ? messenger->GetNativeWindow() : nullptr;
   char16_t path[MAX_PATH + 1] = {};
   CSystemError::Check(SHGetSpecialFolderPathW(owner, path, folder, TRUE),
                       CSystemError::kPathNotFound);

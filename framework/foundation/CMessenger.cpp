@@ -10,11 +10,6 @@ namespace {
 
 constinit CMessenger* currentTarget = nullptr;
 
-CMessenger* GetProcessMessenger() {
-  CProcessAccess* process = CProcessAccess::GetCurrent();
-  return process ? process->GetMessenger() : nullptr;
-}
-
 }  // namespace
 
 CMessenger::~CMessenger() {
@@ -24,7 +19,7 @@ CMessenger::~CMessenger() {
 }
 
 CMessenger* CMessenger::GetTarget() {
-  return currentTarget ? currentTarget : GetProcessMessenger();
+  return currentTarget ? currentTarget : CProcessAccess::GetCurrentMessenger();
 }
 
 bool CMessenger::CanSwitchTarget(bool force) {
@@ -132,7 +127,7 @@ bool CMessenger::PassTargetUp(bool force) {
     candidate = supervisor_->FindReadyAncestor();
     if (!candidate || candidate == this) candidate = supervisor_->FindReadyUpward();
   }
-  if (!candidate) candidate = GetProcessMessenger();
+  if (!candidate) candidate = CProcessAccess::GetCurrentMessenger();
   if (candidate) return candidate->SwitchTarget(force);
 
   // Nobody is left to take the target: the whole chain goes off duty.

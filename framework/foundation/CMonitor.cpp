@@ -1,14 +1,10 @@
 #include "framework/foundation/CMonitor.h"
 
+#include "framework/foundation/Rects.h"
 #include "platform/Drawing.h"
 #include "platform/Windows.h"
 
 namespace Vantor {
-namespace {
-
-CRect ToRect(const RECT& rect) { return {rect.left, rect.top, rect.right, rect.bottom}; }
-
-}  // namespace
 
 CMonitor::CMonitor() { MeasureScreen(); }
 
@@ -20,8 +16,8 @@ bool CMonitor::MeasureMonitor() {
   MONITORINFOEXW info{};
   info.cbSize = sizeof info;
   if (!GetMonitorInfoW(handle_, &info)) return false;
-  bounds_ = ToRect(info.rcMonitor);
-  workArea_ = usableArea_ = ToRect(info.rcWork);
+  bounds_ = ToCRect(info.rcMonitor);
+  workArea_ = usableArea_ = ToCRect(info.rcWork);
   primary_ = info.dwFlags & MONITORINFOF_PRIMARY;
 
   const HDC context = CreateICW(info.szDevice, nullptr, nullptr, nullptr);
@@ -35,7 +31,7 @@ void CMonitor::MeasureScreen() {
   bounds_ = {0, 0, GetSystemMetrics(SM_CXSCREEN), GetSystemMetrics(SM_CYSCREEN)};
   RECT work{};
   const bool known = SystemParametersInfoW(SPI_GETWORKAREA, 0, &work, 0);
-  workArea_ = usableArea_ = known ? ToRect(work) : bounds_;
+  workArea_ = usableArea_ = known ? ToCRect(work) : bounds_;
 
   const HWND desktop = GetDesktopWindow();
   const HDC context = GetDC(desktop);

@@ -10,4 +10,8 @@ constinit CProcessAccess* currentProcess = nullptr;
 CProcessAccess* CProcessAccess::GetCurrent() { return currentProcess; }
 void CProcessAccess::SetCurrent(CProcessAccess* process) { currentProcess = process; }
 
+CMessenger* CProcessAccess::GetCurrentMessenger() {
+  return currentProcess ? currentProcess->GetMessenger() : nullptr;
+}
+
 }  // namespace Vantor

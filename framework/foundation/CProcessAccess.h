@@ -21,6 +21,7 @@ class CProcessAccess {
 
   // The top of every chain of messengers.
   virtual CMessenger* GetMessenger() = 0;
+  static CMessenger* GetCurrentMessenger();  // null without a process
 
   virtual void PostProcessEvent(std::unique_ptr<CProcessEvent> event) = 0;
 

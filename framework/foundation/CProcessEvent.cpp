@@ -32,8 +32,7 @@ void CMessageEvent::Run() {
       receiver = target_;
       break;
     case EMessageRouting::kToProcess:
-      if (CProcessAccess* process = CProcessAccess::GetCurrent())
-        receiver = process->GetMessenger();
+      receiver = CProcessAccess::GetCurrentMessenger();
       break;
     case EMessageRouting::kToTarget:
       receiver = CMessenger::GetTarget();

@@ -36,7 +36,7 @@ CTileStore::~CTileStore() {
 }
 
 std::span<CVirtualTile> CTileStore::AddTiles(int sizeClass, std::uint32_t wanted) {
-  const std::uint64_t size = std::uint64_t{256} << sizeClass;
+  const std::uint64_t size = GetTileSize(sizeClass);
   const std::uint64_t free = CVolume(file_).GetFreeBytes();
   const std::uint64_t available = std::min(free - std::min(free, kReserve), kMaximumSize - used_);
   const std::uint64_t count = std::min<std::uint64_t>(wanted, available / size);

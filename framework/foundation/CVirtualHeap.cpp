@@ -20,8 +20,6 @@ constexpr std::uint64_t kLeastBudget = 16 << 20;
 constexpr std::size_t kMostVolumes = 4;
 constexpr std::size_t kMostStores = 16;
 
-constexpr std::uint64_t SizeOfClass(int sizeClass) { return std::uint64_t{256} << sizeClass; }
-
 // Keeps a tile in memory.
 class TileLock {
  public:
@@ -57,7 +55,7 @@ std::vector<RatedVolume> FindVolumes() {
 
 // Not through HeapAllocMemory: that would ask this very heap for memory.
 CTileBuffer::CTileBuffer(int sizeClass)
-    : data_(static_cast<std::uint8_t*>(HeapAlloc(GetFrameworkHeap(), 0, SizeOfClass(sizeClass)))) {
+    : data_(static_cast<std::uint8_t*>(HeapAlloc(GetFrameworkHeap(), 0, GetTileSize(sizeClass)))) {
   CSystemError::ThrowIfNoMemory(data_);
 }
 
@@ -68,14 +66,14 @@ TileBuffers CVirtualHeap::TakeCached(int sizeClass) {
   TileBuffers& cache = cache_[static_cast<std::size_t>(sizeClass)];
   if (cache.empty()) return taken;
   taken.splice(taken.end(), cache, cache.begin());
-  cached_ -= SizeOfClass(sizeClass);
+  cached_ -= GetTileSize(sizeClass);
   return taken;
 }
 
 TileBuffers CVirtualHeap::TakeBuffer(int sizeClass) {
   if (TileBuffers cached = TakeCached(sizeClass); !cached.empty()) return cached;
 
-  const std::uint64_t size = SizeOfClass(sizeClass);
+  const std::uint64_t size = GetTileSize(sizeClass);
   const std::uint64_t headroom = budget_ - std::min(budget_, allocated_);
   if (size > headroom + cached_) {
     PageOut(size - headroom - cached_);
@@ -96,7 +94,7 @@ TileBuffers CVirtualHeap::TakeBuffer(int sizeClass) {
 TileBuffers CVirtualHeap::Allocate(int sizeClass) {
   TileBuffers made;
   made.emplace_back(sizeClass);
-  allocated_ += SizeOfClass(sizeClass);
+  allocated_ += GetTileSize(sizeClass);
   return made;
 }
 
@@ -122,7 +120,7 @@ void CVirtualHeap::PageOut(std::uint64_t bytes) {
 std::uint64_t CVirtualHeap::ReleaseCached(std::uint64_t bytes) noexcept {
   std::uint64_t released = 0;
   for (int k = 0; k < kSizeClasses && released < bytes; ++k) {
-    while (released < bytes && !TakeCached(k).empty()) released += SizeOfClass(k);
+    while (released < bytes && !TakeCached(k).empty()) released += GetTileSize(k);
   }
   allocated_ -= released;
   return released;

@@ -20,6 +20,8 @@ namespace Vantor {
 class CTileStore;
 class CVirtualTile;
 
+constexpr std::uint64_t GetTileSize(int sizeClass) { return std::uint64_t{256} << sizeClass; }
+
 // The memory of one tile, or of none while it waits to be used again.
 class CTileBuffer {
  public:
@@ -50,7 +52,7 @@ class CVirtualTile {
 
   void MarkDirty();  // when it is in memory
 
-  std::uint64_t GetSize() const { return std::uint64_t{256} << sizeClass_; }
+  std::uint64_t GetSize() const { return GetTileSize(sizeClass_); }
 
  private:
   friend class CTileStore;

@@ -63,8 +63,7 @@ CObjID GetAnswer(int button) {
 }
 
 HWND GetProcessWindow() {
-  CProcessAccess* process = CProcessAccess::GetCurrent();
-  CMessenger* messenger = process ? process->GetMessenger() : nullptr;
+  CMessenger* messenger = CProcessAccess::GetCurrentMessenger();
   return messenger ? messenger->GetNativeWindow() : nullptr;
 }
 

@@ -8,6 +8,7 @@
 #include "framework/foundation/CMessage.h"
 #include "framework/foundation/StandardIDs.h"
 #include "framework/window/CContext.h"
+#include "framework/window/CPortScope.h"
 #include "framework/window/CTracker.h"
 
 namespace Vantor {
@@ -160,7 +161,7 @@ void CPane::SetMnemonic(std::uint32_t letter) {
 }
 
 bool CPane::HandleMnemonic(const CKeyboardMessage&) {
-  if (!IsShown() || !IsEnabledNow() || !IsActive()) return false;
+  if (!IsUsable()) return false;
   return !IsReady() || IsTarget() || SwitchTarget(SupressesSurrenders());
 }
 
@@ -239,14 +240,11 @@ void CPane::DrawWindowBackground(const CDrawRequest& request) {
 void CPane::DrawBehind(CView& view, const CPoint& offset, const CDrawRequest& request) {
   CSystemPort* port = GetPort();
   if (!port) return;
-  CPoint origin;
-  CRegion clip;
-  port->GetOriginAndClip(origin, clip);
+  const CPortScope scope(*port);
   CRegion part = request.GetRegion();
   part.Offset(offset.x, offset.y);
-  port->SetOriginAndClip(origin + offset, part);
+  port->SetOriginAndClip(scope.GetOrigin() + offset, part);
   view.DrawOnPort(port, CDrawRequest(port, part));
-  port->SetOriginAndClip(origin, clip);
 }
 
 const CBrush* CPane::GetBackgroundBrush(CPoint& patternOrigin) const {

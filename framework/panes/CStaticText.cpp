@@ -163,8 +163,7 @@ bool CStaticText::HandleMnemonic(const CKeyboardMessage& message) {
 
 bool CStaticText::CanScrubTarget() const {
   const CPane* target = FindScrubTarget();
-  return target && target->IsShown() && target->IsEnabledNow() && target->IsActive() &&
-         target->CanScrub();
+  return target && target->IsUsable() && target->CanScrub();
 }
 
 void CStaticText::AdjustCursor(const CEventInfo&) {

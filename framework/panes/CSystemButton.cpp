@@ -45,7 +45,7 @@ void CSystemButton::ClickNow() {
 }
 
 bool CSystemButton::Press() {
-  if (!IsShown() || !IsActive() || !IsEnabledNow()) return false;
+  if (!IsUsable()) return false;
   if (IsReady() && !IsTarget() && !SwitchTarget(SupressesSurrenders())) return false;
   ClickNow();
   return true;

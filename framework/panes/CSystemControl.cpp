@@ -8,6 +8,7 @@
 #include "framework/foundation/CProcess.h"
 #include "framework/foundation/CReporter.h"
 #include "framework/foundation/Module.h"
+#include "framework/foundation/Rects.h"
 #include "framework/window/CWindow.h"
 #include "platform/Windows.h"
 
@@ -20,8 +21,7 @@ CRect Grow(const CRect& frame, const CRect& by) {
 }
 
 CRect Shrink(const CRect& frame, const CRect& by) {
-  const CRect inner = {frame.left + by.left, frame.top + by.top, frame.right - by.right,
-                       frame.bottom - by.bottom};
+  const CRect inner = ShrinkBy(frame, by);
   return {inner.left, inner.top, std::max(inner.left, inner.right),
           std::max(inner.top, inner.bottom)};
 }
@@ -137,15 +137,7 @@ bool CSystemControl::DidScrollHook(std::int32_t, std::int32_t) {
 
 // Text and font
 
-CString CSystemControl::GetText() const {
-  CString text;
-  const int length = handle_ ? GetWindowTextLengthW(handle_) : 0;
-  if (length < 1) return text;
-  std::u16string wide(static_cast<std::size_t>(length) + 1, u'\0');
-  wide.resize(static_cast<std::size_t>(GetWindowTextW(handle_, wide.data(), length + 1)));
-  text.AssignWide(wide);
-  return text;
-}
+CString CSystemControl::GetText() const { return GetNativeText(handle_); }
 
 void CSystemControl::SetText(const CString& text) {
   if (!handle_) return;

@@ -57,10 +57,10 @@ class CMenu::Showing {
 
 CMenu::CMenu(CMessenger* target, CMenuID id, std::uint32_t options)
     : CGroupItem(CCommandID(id.GetValue())),
+      CItemState(options & (kMenuItem_NoStatus | kMenuItem_KeepState | kMenuItem_Enabled |
+                            kMenuItem_EnabledByDefault)),
       handle_(CreatePopupMenu()),
-      target_(target),
-      state_(options & (kMenuItem_NoStatus | kMenuItem_KeepState | kMenuItem_Enabled |
-                        kMenuItem_EnabledByDefault)) {
+      target_(target) {
   if (!handle_) throw CSystemError(CSystemError::kOutOfMemory);
 }
 

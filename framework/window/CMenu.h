@@ -25,7 +25,7 @@ class CMenuOwner {
   ~CMenuOwner() = default;
 };
 
-class CMenu : public CGroupItem {
+class CMenu : public CGroupItem, public CItemState {
  public:
   CMenu(CMenuID id, std::uint32_t options) : CMenu(nullptr, id, options) {}
   CMenu(CMessenger* target, CMenuID id, std::uint32_t options);
@@ -51,13 +51,6 @@ class CMenu : public CGroupItem {
   CString GetText() const override { return title_; }
   void SetEnabled(bool enabled, CMenu*, std::uint32_t) override;
   void SetText(const CString& text, CMenu*, std::uint32_t) override;
-
-  bool WantsStatus() const { return !Has(kMenuItem_NoStatus); }
-  bool ResetsUnanswered() const { return !Has(kMenuItem_KeepState); }
-  bool IsEnabledByDefault() const { return Has(kMenuItem_EnabledByDefault); }
-  void SetWantsStatus(bool on) { Set(kMenuItem_NoStatus, !on); }
-  void SetResetsUnanswered(bool on) { Set(kMenuItem_KeepState, !on); }
-  void SetEnabledByDefault(bool on) { Set(kMenuItem_EnabledByDefault, on); }
 
   // All changes of native entries go through these.
   void InsertNativeItem(std::uint32_t position, UINT type, UINT state, std::uint32_t command,
@@ -87,16 +80,11 @@ class CMenu : public CGroupItem {
  private:
   class Showing;
 
-  enum : std::uint32_t { kEnabledKnown = 0x100 };
-
-  bool Has(std::uint32_t bit) const { return state_ & bit; }
-  void Set(std::uint32_t bit, bool on) { state_ = on ? state_ | bit : state_ & ~bit; }
   void ChangeNativeState(std::uint32_t position, UINT bits, bool on);
 
   HMENU handle_;
   CMenuOwner* owner_ = nullptr;
   CMessenger* target_;
-  std::uint32_t state_;
   CString title_;
   std::optional<double> closedAt_;
   Showing* showing_ = nullptr;  // while PopUp runs

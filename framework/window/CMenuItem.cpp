@@ -176,7 +176,7 @@ std::uint32_t CSeparatorItem::InsertNative(CMenu& menu, std::uint32_t position) 
 
 CTextItem::CTextItem(CGroupItem* group, const CString& text, const CKeyCommand& keys, CCommandID id,
                      std::uint32_t options)
-    : CSoloItem(id), state_(options & 0xFF), baseText_(text), keys_(keys) {
+    : CSoloItem(id), CItemState(options & 0xFF), baseText_(text), keys_(keys) {
   text_ = baseText_.Localize();
   if (group) group->AppendItem(this);
 }
@@ -241,7 +241,7 @@ void CTextItem::ApplyDefaults(CMenu* menu, std::uint32_t position) {
 }
 
 std::uint32_t CTextItem::ResetNative(CMenu* menu, std::uint32_t position) {
-  state_ &= ~(kEnabledKnown | kCheckedKnown | kTextKnown);
+  Set(kEnabledKnown | kCheckedKnown | kTextKnown, false);
   ApplyDefaults(menu, position);
   return position + 1;
 }
@@ -250,7 +250,7 @@ std::uint32_t CTextItem::SendStatus(CMessenger& target, CMenu* menu, std::uint32
                                     bool keysOnly, bool skip) {
   const bool asks = !skip && WantsStatus() && (!keysOnly || keys_.key != EKeyCode::kNone);
   if (asks) {
-    state_ &= ~(kEnabledKnown | kCheckedKnown | kTextKnown);
+    Set(kEnabledKnown | kCheckedKnown | kTextKnown, false);
     target.DispatchMenu(
         CMenuMessage(CObjID(GetCommandID().GetValue()), this, menu, position, keysOnly));
     ApplyDefaults(menu, position);

@@ -101,6 +101,30 @@ class CMenuItem : public CMenuEntry {
   CCommandID id_;
 };
 
+// What menus and text items have set, as EMenuItemOption, and how they take the answers of a round.
+class CItemState {
+ public:
+  bool WantsStatus() const { return !Has(kMenuItem_NoStatus); }
+  bool ResetsUnanswered() const { return !Has(kMenuItem_KeepState); }
+  bool IsEnabledByDefault() const { return Has(kMenuItem_EnabledByDefault); }
+  void SetWantsStatus(bool on) { Set(kMenuItem_NoStatus, !on); }
+  void SetResetsUnanswered(bool on) { Set(kMenuItem_KeepState, !on); }
+  void SetEnabledByDefault(bool on) { Set(kMenuItem_EnabledByDefault, on); }
+
+ protected:
+  // Answers of the current round, beside the options.
+  enum : std::uint32_t { kEnabledKnown = 0x100, kCheckedKnown = 0x200, kTextKnown = 0x400 };
+
+  explicit CItemState(std::uint32_t options) : state_(options) {}
+  ~CItemState() = default;
+
+  bool Has(std::uint32_t bit) const { return state_ & bit; }
+  void Set(std::uint32_t bit, bool on) { state_ = on ? state_ | bit : state_ & ~bit; }
+
+ private:
+  std::uint32_t state_;
+};
+
 class CGroupItem : public CMenuItem {
  public:
   using CMenuItem::CMenuItem;
@@ -177,7 +201,7 @@ class CSeparatorItem : public CSoloItem {
   std::uint32_t InsertNative(CMenu& menu, std::uint32_t position) override;
 };
 
-class CTextItem : public CSoloItem {
+class CTextItem : public CSoloItem, public CItemState {
  public:
   // The text may be localisable. With a group the item goes to its end.
   CTextItem(CGroupItem* group, const CString& text, CCommandID id, std::uint32_t options)
@@ -200,13 +224,7 @@ class CTextItem : public CSoloItem {
   CKeyCommand GetKeyCommand() const { return keys_; }
   void SetKeyCommand(const CKeyCommand& keys);
 
-  bool WantsStatus() const { return !Has(kMenuItem_NoStatus); }
-  bool ResetsUnanswered() const { return !Has(kMenuItem_KeepState); }
-  bool IsEnabledByDefault() const { return Has(kMenuItem_EnabledByDefault); }
   bool IsCheckedByDefault() const { return Has(kMenuItem_CheckedByDefault); }
-  void SetWantsStatus(bool on) { Set(kMenuItem_NoStatus, !on); }
-  void SetResetsUnanswered(bool on) { Set(kMenuItem_KeepState, !on); }
-  void SetEnabledByDefault(bool on) { Set(kMenuItem_EnabledByDefault, on); }
   void SetCheckedByDefault(bool on) { Set(kMenuItem_CheckedByDefault, on); }
 
   bool HandleKey(const CKeyboardMessage& message) override;
@@ -218,16 +236,10 @@ class CTextItem : public CSoloItem {
                            bool skip) override;
 
  private:
-  // Answers of the current round, beside the options.
-  enum : std::uint32_t { kEnabledKnown = 0x100, kCheckedKnown = 0x200, kTextKnown = 0x400 };
-
-  bool Has(std::uint32_t bit) const { return state_ & bit; }
-  void Set(std::uint32_t bit, bool on) { state_ = on ? state_ | bit : state_ & ~bit; }
   void ApplyDefaults(CMenu* menu, std::uint32_t position);
   void ShowLabel(CMenu* menu, std::uint32_t position);
   std::u16string GetLabel() const;  // the text with the shortcut, as the native menu wants it
 
-  std::uint32_t state_;
   CString baseText_;
   CString text_;
   CKeyCommand keys_;

@@ -130,7 +130,7 @@ void CPopup::HandlePrimaryDown(const CMouseButtonEvent& event) { CViewTracker(th
 
 bool CPopup::HandleKey(const CKeyboardMessage& message) {
   const bool closes = message.IsEnter() || message.IsEscape();
-  if (!closes || !IsShown() || !IsActive() || !IsEnabledNow()) return CWindow::HandleKey(message);
+  if (!closes || !IsUsable()) return CWindow::HandleKey(message);
   SetCloseRequest(true);
   return true;
 }

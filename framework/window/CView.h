@@ -157,6 +157,9 @@ class CView : public virtual CMessenger {
   virtual void Activate();
   virtual void Deactivate();
 
+  // Whether the user can work with it now.
+  bool IsUsable() const { return IsShown() && IsEnabledNow() && IsActive(); }
+
   // The size state of the window.
   bool IsMinimized() const { return Has(kMinimized); }
   bool IsMaximized() const { return Has(kMaximized); }

@@ -1,28 +1,12 @@
 // Regions, damage and drawing in the view tree.
 #include "framework/draw/CDrawTools.h"
-#include "framework/draw/CSystemPort.h"
 #include "framework/window/CContext.h"
+#include "framework/window/CPortScope.h"
 #include "framework/window/CTracker.h"
 #include "framework/window/CView.h"
 
 namespace Vantor {
 namespace {
-
-// The port's origin and clip come back at the end of the scope.
-class PortScope {
- public:
-  explicit PortScope(CSystemPort* port) : port_(port) { port_->GetOriginAndClip(origin_, clip_); }
-  PortScope(const PortScope&) = delete;
-  PortScope& operator=(const PortScope&) = delete;
-  ~PortScope() { port_->SetOriginAndClip(origin_, clip_); }
-
-  const CRegion& GetClip() const { return clip_; }
-
- private:
-  CSystemPort* port_;
-  CPoint origin_;
-  CRegion clip_;
-};
 
 bool Touches(const CRect& a, const CRect& b) {
   return a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom;
@@ -95,7 +79,7 @@ void CView::DrawAtOnce(const CRegion& region,
                        const std::function<void(const CDrawRequest&)>& draw) {
   if (!port_ || region.IsEmpty()) return;
   {
-    PortScope scope(port_);
+    const CPortScope scope(*port_);
     FocusPort();
     port_->SetClip(region);
     draw(CDrawRequest(port_, region));
@@ -141,7 +125,7 @@ void CView::DrawTree(const CDrawRequest& request) {
   CRegion left = request.GetRegion();
   CRect box = left.GetBounds();
   {
-    PortScope scope(port_);
+    const CPortScope scope(*port_);
     for (std::size_t i = 0; i < subviews_.size() && !box.IsEmpty(); ++i) {
       CView& view = *subviews_[i];
       if (!view.IsShown() || !Touches(view.LocalToParent(view.GetOuterBounds()), box)) continue;

@@ -64,7 +64,7 @@ bool CView::FocusFirstTabStop(bool forward) {
 
 bool CView::HandleTabKey(const CKeyboardMessage& message) {
   const CKeyModifiers modifiers = message.GetModifiers();
-  if (!IsShown() || !IsActive() || !IsEnabledNow() || HasNoTabNavigate()) return false;
+  if (!IsUsable() || HasNoTabNavigate()) return false;
   if (!message.IsChar('\t')) return false;
   if (modifiers.HasControl() || modifiers.HasAlt() || modifiers.HasCommand()) return false;
   if (CView* stop = FindNextTabStop(nullptr, !modifiers.HasShift())) stop->BecomeTarget();

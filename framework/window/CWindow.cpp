@@ -63,6 +63,13 @@ CControlHooks& GetControlHooks() {
   return hooks;
 }
 
+CString GetNativeText(HWND window) {
+  std::u16string wide(static_cast<std::size_t>(GetWindowTextLengthW(window)) + 1, u'\0');
+  wide.resize(
+      static_cast<std::size_t>(GetWindowTextW(window, wide.data(), static_cast<int>(wide.size()))));
+  return CString(std::u16string_view(wide));
+}
+
 CWindow::CWindow(CExecutable* parent, EWindowKind kind, std::uint32_t options,
                  const CWindowState& state, CObjID id, bool opensWithParent)
     : CContext(parent, {}, kView_Invisible | kView_Disabled | kView_InvalidOnActivate, id),
@@ -234,14 +241,7 @@ void CWindow::SetModal(bool modal) {
   features_ = modal ? features_ | kWin_DisableOwner : features_ & ~kWin_DisableOwner;
 }
 
-CString CWindow::GetTitle() const {
-  std::u16string text(static_cast<std::size_t>(GetWindowTextLengthW(handle_)) + 1, u'\0');
-  text.resize(static_cast<std::size_t>(
-      GetWindowTextW(handle_, text.data(), static_cast<int>(text.size()))));
-  CString title;
-  title.AssignWide(text);
-  return title;
-}
+CString CWindow::GetTitle() const { return GetNativeText(handle_); }
 
 void CWindow::SetTitle(CString title) {
   if (!handle_) return;

@@ -288,7 +288,6 @@ class CWindow : public CContext, public CExecutable, public CWindowAccess {
   using ButtonRoute = void (CView::*)(const CMouseButtonEvent&);
   LRESULT HandleButton(const NativeMessage& message, CObjID button, CObjID kind, ButtonRoute route);
   void HoverAt(CEventInfo event);  // in local coordinates
-  bool IsUsable() const { return IsShown() && IsActive() && IsEnabledNow(); }
   bool PressForKey(const CKeyboardMessage& message);
 
   // Activation

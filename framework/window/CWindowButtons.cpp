@@ -9,8 +9,13 @@
 namespace Vantor {
 namespace {
 
-bool IsUsableNow(const CView& view) {
-  return view.IsShown() && view.IsEnabledNow() && view.IsActive();
+// The first one with the role that can be pressed now.
+CWindowButton* FindUsable(const std::vector<CWindowButton*>& buttons,
+                          bool (CWindowButton::*hasRole)() const) {
+  const auto found = std::ranges::find_if(buttons, [hasRole](CWindowButton* button) {
+    return (button->*hasRole)() && button->GetButtonView()->IsUsable();
+  });
+  return found == buttons.end() ? nullptr : *found;
 }
 
 // A key that nobody took. Enter still presses the default button of the target's window, once the
@@ -50,24 +55,18 @@ void CWindow::SetCancelButton(CWindowButton* button) {
 }
 
 CWindowButton* CWindow::GetDefaultButton() const {
-  const auto found = std::ranges::find_if(buttons_, [](CWindowButton* button) {
-    return button->IsDefault() && IsUsableNow(*button->GetButtonView());
-  });
-  return found == buttons_.end() ? nullptr : *found;
+  return FindUsable(buttons_, &CWindowButton::IsDefault);
 }
 
 CWindowButton* CWindow::GetCancelButton() const {
-  const auto found = std::ranges::find_if(buttons_, [](CWindowButton* button) {
-    return button->IsCancel() && IsUsableNow(*button->GetButtonView());
-  });
-  return found == buttons_.end() ? nullptr : *found;
+  return FindUsable(buttons_, &CWindowButton::IsCancel);
 }
 
 CWindowButton* CWindow::FindActionButton(bool usableOnly) const {
   CWindowButton* candidate = GetDefaultButton();
   for (CWindowButton* button : buttons_) {
     const CView& view = *button->GetButtonView();
-    if (usableOnly && !IsUsableNow(view)) continue;
+    if (usableOnly && !view.IsUsable()) continue;
     if (view.IsTarget()) return button;
     if (!candidate && button->IsDefault()) candidate = button;
   }
@@ -102,7 +101,7 @@ bool CWindow::HandleMnemonic(const CKeyboardMessage& message) {
   if (!ShowsAccelerators()) return false;
   const std::vector<CView*> views = mnemonicViews_;  // a press may change the list
   return std::ranges::any_of(views, [&](CView* view) {
-    return std::ranges::find(mnemonicViews_, view) != mnemonicViews_.end() && IsUsableNow(*view) &&
+    return std::ranges::find(mnemonicViews_, view) != mnemonicViews_.end() && view->IsUsable() &&
            view->GetMnemonic() && message.IsMnemonic(view->GetMnemonic()) &&
            view->HandleMnemonic(message);
   });

@@ -4,6 +4,7 @@
 
 #include "framework/foundation/CMessage.h"
 #include "framework/foundation/Numeric.h"
+#include "framework/foundation/Rects.h"
 #include "framework/foundation/StandardIDs.h"
 #include "framework/window/CDesktop.h"
 #include "framework/window/CWindow.h"
@@ -11,8 +12,6 @@
 
 namespace Vantor {
 namespace {
-
-CRect ToRect(const RECT& rect) { return {rect.left, rect.top, rect.right, rect.bottom}; }
 
 CRect Plus(const CRect& a, const CRect& b) {
   return {a.left + b.left, a.top + b.top, a.right + b.right, a.bottom + b.bottom};
@@ -45,7 +44,7 @@ CPoint CWindow::GetClientOrigin() const {
 
 CRect CWindow::GetFrameRect() const {
   RECT frame{};
-  return GetWindowRect(handle_, &frame) ? ToRect(frame) : CRect{};
+  return GetWindowRect(handle_, &frame) ? ToCRect(frame) : CRect{};
 }
 
 CRect CWindow::GetPlacedFrame() const {
@@ -88,7 +87,7 @@ void CWindow::UpdateFrameInsets() {
 CRect CWindow::GetMDIArea() const {
   RECT client{};
   GetClientRect(parentHandle_, &client);
-  return ToRect(client);
+  return ToCRect(client);
 }
 
 CRect CWindow::GetMonitorRect(std::uint32_t monitor) const {
@@ -103,11 +102,7 @@ CRect CWindow::GetWorkArea() const {
 }
 
 bool CWindow::ConstrainClientRect(CRect& rect) {
-  const CRect margins = GetScreenMargins();
-  CRect limits = GetWorkArea();
-  limits = {limits.left + margins.left, limits.top + margins.top, limits.right - margins.right,
-            limits.bottom - margins.bottom};
-  limits = Minus(limits, GetFrameInsets());
+  const CRect limits = Minus(ShrinkBy(GetWorkArea(), GetScreenMargins()), GetFrameInsets());
   const CPoint largest = GetMaximumClientSize();
   const CRect now = GetScreenBounds();
   rect = now;
@@ -288,7 +283,7 @@ void CWindow::SaveWindowState() {
     placement.length = sizeof placement;
     GetWindowPlacement(handle_, &placement);
     state_.state = IsZoomed(handle_) ? kWinState_Maximized : kWinState_Minimized;
-    state_.last = state_.user = Minus(ToRect(placement.rcNormalPosition), insets_);
+    state_.last = state_.user = Minus(ToCRect(placement.rcNormalPosition), insets_);
   } else if (IsWindowVisible(handle_)) {
     state_.state = kWinState_Normal;
     state_.last = state_.user = GetPlacedClientRect();

@@ -8,6 +8,7 @@
 
 namespace Vantor {
 
+class CString;
 class CView;
 class CWindow;
 struct CRect;
@@ -32,5 +33,8 @@ struct CControlHooks {
 };
 
 CControlHooks& GetControlHooks();
+
+// The title of a native window, or the text of a control. Empty without one.
+CString GetNativeText(HWND window);
 
 }  // namespace Vantor

@@ -17,9 +17,7 @@ EWindowKind ChooseDocumentKind(CExecutable* parent) {
 }  // namespace
 
 bool CToolbar::HandleKey(const CKeyboardMessage& message) {
-  if (message.IsEnter() && IsShown() && IsActive() && IsEnabledNow() && IsOnDuty()) {
-    PassTargetUp(false);
-  }
+  if (message.IsEnter() && IsUsable() && IsOnDuty()) PassTargetUp(false);
   return CWindow::HandleKey(message);
 }
 

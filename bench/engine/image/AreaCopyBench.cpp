@@ -22,11 +22,7 @@ ImageVariant MakePicture(IntSize size) {
     const auto value = static_cast<ChannelOf<T>>(i % 251);
     *pixel = {value, value, value, static_cast<ChannelOf<T>>(i % 7 ? value : 0)};
   }
-  if constexpr (std::is_same_v<T, ImagePixel>) {
-    return {std::move(image), nullptr};
-  } else {
-    return {nullptr, std::move(image)};
-  }
+  return {std::move(image)};
 }
 
 // memcpy of the bytes of a picture.

@@ -112,14 +112,7 @@ BENCHMARK(Feather)->MEASURE_TIME()->Unit(benchmark::kMillisecond)->Iterations(10
 template <class T>
 void Heal(benchmark::State& state) {
   constexpr IntSize kArea{500, 500};
-  const auto wrap = [](std::unique_ptr<TiledImage<T>> image) {
-    if constexpr (std::is_same_v<T, ImagePixel>) {
-      return ImageVariant(std::move(image), nullptr);
-    } else {
-      return ImageVariant(nullptr, std::move(image));
-    }
-  };
-  const ImageVariant backdrop = wrap(MakePicture<T>(kArea));
+  const ImageVariant backdrop(MakePicture<T>(kArea));
   for (auto _ : state) {
     state.PauseTiming();
     auto image = std::make_unique<TiledImage<T>>(kArea, false);
@@ -130,7 +123,7 @@ void Heal(benchmark::State& state) {
         image->SetPixel(x, y, {level, level, 90, PixelTraits<T>::kFull});
       }
     }
-    ImageVariant patch = wrap(std::move(image));
+    ImageVariant patch(std::move(image));
     state.ResumeTiming();
     (state.range(0) == 1 ? HealImageAreaLuma : HealImageAreaColor)(
         patch, backdrop, patch.GetBounds(), patch.GetBounds(), nullptr);

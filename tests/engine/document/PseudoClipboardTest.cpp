@@ -22,13 +22,7 @@ std::shared_ptr<SourceImage> MakePicture() {
                        static_cast<ChannelOf<T>>(level + 2), static_cast<ChannelOf<T>>(y)});
     }
   }
-  std::unique_ptr<ImageVariant> picture;
-  if constexpr (std::is_same_v<T, ImagePixel>) {
-    picture = std::make_unique<ImageVariant>(std::move(image), nullptr);
-  } else {
-    picture = std::make_unique<ImageVariant>(nullptr, std::move(image));
-  }
-  return std::make_shared<SourceImage>(std::move(picture), u"clip");
+  return std::make_shared<SourceImage>(std::make_unique<ImageVariant>(std::move(image)), u"clip");
 }
 
 template <class T>

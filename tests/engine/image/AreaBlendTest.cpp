@@ -10,11 +10,7 @@ template <class T>
 ImageVariant MakeImage(IntSize size, T pixel) {
   auto image = std::make_unique<TiledImage<T>>(size, true);
   for (auto it = image->Begin(), end = image->End(); it != end; ++it) *it = pixel;
-  if constexpr (std::is_same_v<T, ImagePixel>) {
-    return {std::move(image), nullptr};
-  } else {
-    return {nullptr, std::move(image)};
-  }
+  return {std::move(image)};
 }
 
 using AreaOperation = decltype(&BlendImageArea);

@@ -13,11 +13,7 @@ template <class T>
 ImageVariant Make(IntSize size, const T& pixel) {
   auto image = std::make_unique<TiledImage<T>>(size, true);
   for (auto at = image->Begin(), end = image->End(); at != end; ++at) *at = pixel;
-  if constexpr (std::is_same_v<T, ImagePixel>) {
-    return {std::move(image), nullptr};
-  } else {
-    return {nullptr, std::move(image)};
-  }
+  return {std::move(image)};
 }
 
 // Copies one pixel onto another, and returns what comes out.

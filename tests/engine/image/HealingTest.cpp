@@ -14,15 +14,6 @@
 namespace Calvora {
 namespace {
 
-template <class T>
-ImageVariant Wrap(std::unique_ptr<TiledImage<T>> image) {
-  if constexpr (std::is_same_v<T, ImagePixel>) {
-    return {std::move(image), nullptr};
-  } else {
-    return {nullptr, std::move(image)};
-  }
-}
-
 // Calls level(x, y) for each of the three colours of every pixel; 255 is full intensity.
 template <class T, class GetPixel>
 ImageVariant MakeImage(IntSize size, GetPixel getPixel) {
@@ -32,7 +23,7 @@ ImageVariant MakeImage(IntSize size, GetPixel getPixel) {
       image->SetPixel(x, y, ConvertPixel<T>(ImagePixel(getPixel(x, y))));
     }
   }
-  return Wrap(std::move(image));
+  return {std::move(image)};
 }
 
 template <class T>
@@ -185,7 +176,7 @@ TYPED_TEST(HealingTest, StrokeIsBlendedWhereTheBackdropIsStored) {
       stored->SetPixel(x, y, ConvertPixel<T>(ImagePixel{200, 200, 200, 255}));
     }
   }
-  const ImageVariant backdrop = Wrap(std::move(stored));
+  const ImageVariant backdrop(std::move(stored));
   for (const auto heal : {HealStrokeLuma, HealStrokeColor}) {
     ImageVariant target = makeTarget();
     const ImageVariant before = makeTarget();
@@ -207,7 +198,7 @@ TYPED_TEST(HealingTest, NothingToHealIsNoFailure) {
   const auto clear = [](int x, int) { return ImagePixel{std::uint8_t(x), 2, 3, 0}; };
   const ImageVariant before = MakeImage<T>(kSize, clear);
   const ImageVariant backdrop = MakeImage<T>(kSize, clear);
-  const ImageVariant missing = Wrap(std::make_unique<TiledImage<T>>(kSize, false));
+  const ImageVariant missing(std::make_unique<TiledImage<T>>(kSize, false));
   ImageVariant patch = MakeImage<T>(kSize, clear);
   ImageVariant target = MakeImage<T>(kSize, clear);
   for (const auto heal : {HealStrokeLuma, HealStrokeColor}) {

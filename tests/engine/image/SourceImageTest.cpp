@@ -17,11 +17,7 @@ std::unique_ptr<ImageVariant> MakeGradient(IntSize size) {
                                                  std::uint8_t(x >> 8 | y >> 8 << 4), 128}));
     }
   }
-  if constexpr (std::is_same_v<T, ImagePixel>) {
-    return std::make_unique<ImageVariant>(std::move(image), nullptr);
-  } else {
-    return std::make_unique<ImageVariant>(nullptr, std::move(image));
-  }
+  return std::make_unique<ImageVariant>(std::move(image));
 }
 
 // The definition, pixel by pixel.

@@ -124,15 +124,7 @@ INSTANTIATE_TEST_SUITE_P(, WarpedBlendTest, testing::Bool(),
 template <class From, class To>
 void CompareWithDefinition() {
   const auto source = MakeSource<From>();
-  constexpr bool k8 = std::is_same_v<To, ImagePixel>;
-  const auto wrapSource = [&] {
-    if constexpr (std::is_same_v<From, ImagePixel>) {
-      return ImageVariant(MakeSource<From>(), nullptr);
-    } else {
-      return ImageVariant(nullptr, MakeSource<From>());
-    }
-  };
-  const ImageVariant from = wrapSource();
+  const ImageVariant from(MakeSource<From>());
   TiledImage<To> start(kDestinationSize, true);
   FillWithNoise(start, 2);
   int number = 0;
@@ -143,15 +135,8 @@ void CompareWithDefinition() {
       const bool multiply = options & 2;
       SCOPED_TRACE(testing::Message() << "map " << number << " options " << options);
 
-      ImageVariant tiled;
-      ImageTileVariant plain;
-      if constexpr (k8) {
-        tiled = ImageVariant(std::make_unique<TiledImage<To>>(start, true), nullptr);
-        plain = ImageTileVariant(std::make_unique<Image<To>>(kDestinationSize, true), nullptr);
-      } else {
-        tiled = ImageVariant(nullptr, std::make_unique<TiledImage<To>>(start, true));
-        plain = ImageTileVariant(nullptr, std::make_unique<Image<To>>(kDestinationSize, true));
-      }
+      ImageVariant tiled(std::make_unique<TiledImage<To>>(start, true));
+      ImageTileVariant plain(std::make_unique<Image<To>>(kDestinationSize, true));
       FillWithNoise(*plain.Get<To>(), 3);
       const Image<To> plainStart(*plain.Get<To>());
       BlendWarpedImage(from, tiled, kRect, map, sampling, skip, multiply, nullptr);
@@ -233,12 +218,7 @@ void CompareMatteWithDefinition() {
       if constexpr (std::is_same_v<To, MattePixel>) {
         WarpMatteArea(matte, *result, kRect, map, mode);
       } else {
-        ImageVariant image;
-        if constexpr (std::is_same_v<To, ImagePixel>) {
-          image = ImageVariant(std::move(result), nullptr);
-        } else {
-          image = ImageVariant(nullptr, std::move(result));
-        }
+        ImageVariant image(std::move(result));
         WarpImageArea(matte, image, kRect, map, mode);
         result = std::make_unique<TiledImage<To>>(*image.Get<To>(), true);
       }

@@ -1,4 +1,4 @@
-// Rectangles as drawing code needs them.
+// Between the framework's rectangles and the system's, and rectangles inside borders.
 #pragma once
 
 #include "framework/foundation/Geometry.h"
@@ -7,6 +7,7 @@
 namespace Vantor {
 
 inline RECT ToRECT(const CRect& rect) { return {rect.left, rect.top, rect.right, rect.bottom}; }
+inline CRect ToCRect(const RECT& rect) { return {rect.left, rect.top, rect.right, rect.bottom}; }
 
 // What a border leaves of a rectangle; `insets` holds the widths of its four sides.
 inline CRect ShrinkBy(const CRect& rect, const CRect& insets) {
