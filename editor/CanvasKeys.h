@@ -4,7 +4,7 @@
 #include <cstdint>
 
 #include "engine/tools/KeyEvent.h"
-#include "framework/window/CKeyboardMessage.h"
+#include "framework/menus/CKeyboardMessage.h"
 
 namespace Project {
 

@@ -1,9 +1,9 @@
 #include "editor/CanvasViewPane.h"
 
 #include "editor/CanvasKeys.h"
-#include "editor/ToolKeysLayer.h"
 #include "engine/tools/CanvasLayer.h"
 #include "engine/tools/SurfacesLayer.h"
+#include "engine/tools/ToolKeysLayer.h"
 #include "framework/foundation/CReporter.h"
 #include "framework/foundation/StandardIDs.h"
 

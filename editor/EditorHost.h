@@ -16,6 +16,7 @@
 #include "engine/document/Document.h"
 #include "engine/image/PixelBuffer.h"
 #include "framework/draw/CSystemPort.h"
+#include "framework/foundation/CColor.h"
 
 namespace Project {
 
@@ -34,6 +35,14 @@ class EditorHost {
   // buffer may change after the call.
   virtual void DisplayPixels(const Calvora::PixelBuffer& buffer, const Vantor::CRect& source,
                              Vantor::CSystemPort& port, std::int32_t x, std::int32_t y) = 0;
+
+  // The host's way of choosing colours. Components are red, green and blue; in a grey document only
+  // the first counts.
+  static constexpr std::int32_t kGraySpace = 4;
+  virtual std::int32_t GetColorSpace() const = 0;
+  virtual bool CanPickColor() const = 0;
+  // Modal. None when the user changes his mind.
+  virtual std::optional<Vantor::CColor> PickColor(Vantor::CColor color) = 0;
 
   // The user accepts the edit. Stores picture and planes, and remembers that it has been applied.
   // When it throws, the host's document is as it was, and the dialog stays open.

@@ -9,8 +9,8 @@
 #include "framework/foundation/CReporter.h"
 #include "framework/foundation/Clock.h"
 #include "framework/foundation/StandardIDs.h"
+#include "framework/menus/CKeyboardMessage.h"
 #include "framework/panes/CPushButton.h"
-#include "framework/window/CKeyboardMessage.h"
 
 namespace Project {
 
@@ -72,7 +72,7 @@ void PDialog::OnCancel() {
   SetCloseRequest(true);
 }
 
-void PDialog::Reset() {
+void PDialog::StartOver() {
   Calvora::Document& document = host_.GetDocument();
   Calvora::DocumentData& data = document.GetData();
   // First, because it can fail: until then nothing is lost.
@@ -105,7 +105,7 @@ bool PDialog::HandleCommand(const CCommandMessage& message) {
   } else if (id == kOKButton) {
     OnOK();
   } else if (id == kCancelButton) {
-    if (cancelMode_ == CancelMode::kReset) Reset();
+    if (cancelMode_ == CancelMode::kReset) StartOver();
     if (cancelMode_ == CancelMode::kCancel) OnCancel();
   } else {
     return CDialog::HandleCommand(message);

@@ -34,7 +34,7 @@ class PDialog final : public Vantor::CDialog, private Calvora::ProgressDisplay {
 
   bool OnOK();  // false when there is nothing to apply: the dialog stays open
   void OnCancel();
-  void Reset();  // back to what the host's document holds
+  void StartOver();  // back to what the host's document holds
 
   // While an operation runs that takes long, its outcome can't be refused.
   void SetBusy(bool busy) noexcept override;

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <optional>
 
-#include "framework/window/CMenu.h"
+#include "framework/menus/CMenu.h"
 
 namespace Project {
 

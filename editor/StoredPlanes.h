@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/document/Document.h"
-#include "framework/foundation/CExecutable.h"
+#include "framework/window/CExecutable.h"
 
 namespace Project {
 

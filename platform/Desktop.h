@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-#include "platform/Surface.h"
+#include "platform/Raster.h"
 #include "platform/Types.h"
 
 namespace Platform {
@@ -25,7 +25,7 @@ void SetMonitorSize(int width, int height);  // a single monitor, all of it work
 
 // The windows over one another on the background, up to date, without the cursor. Its pixel (0, 0)
 // is `DesktopOrigin()`, which differs from (0, 0) only with monitors left of or above the main one.
-const Surface& ComposeDesktop();
+const Raster& ComposeDesktop();
 POINT DesktopOrigin();
 
 struct TopLevelWindow {
@@ -38,7 +38,7 @@ struct TopLevelWindow {
 std::vector<TopLevelWindow> VisibleWindows();  // front to back
 
 // A window's client area with its children, as it would look with nothing in front.
-Surface ClientPicture(HWND window);
+Raster ClientPicture(HWND window);
 
 // Presses the close box, whatever the window makes of it: the window gets WM_CLOSE through its
 // queue. False when the window is disabled or gone.

@@ -25,7 +25,7 @@ class ScreenUser : public User {
 
   std::optional<UserAction> NextAction() override;
   void Wait(std::uint64_t milliseconds) override;
-  void Show(const Surface& desktop, const Region& changed) override;
+  void Show(const Raster& desktop, const Region& changed) override;
   std::optional<std::u16string> SharedClipboard() override;
   void ShareClipboard(const std::u16string& text) override;
 
@@ -38,7 +38,7 @@ class ScreenUser : public User {
 
   void Resize();
   void Repaint();
-  void Copy(const Surface& source, POINT sourceCorner, const RECT& target);
+  void Copy(const Raster& source, POINT sourceCorner, const RECT& target);
   void RefreshCursor();
   void DrawCursor();
   void Flush();  // shows what Copy has changed

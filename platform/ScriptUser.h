@@ -29,7 +29,7 @@ class ScriptUser : public User {
 
   std::optional<UserAction> NextAction() override;
   void Wait(std::uint64_t milliseconds) override;
-  void Show(const Surface&, const Region&) override {}
+  void Show(const Raster&, const Region&) override {}
   std::optional<std::u16string> TakeAnswer() override;
   void RefuseAnswer(const std::u16string& reason) override;
   void Notice(const std::u16string& text) override;

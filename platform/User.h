@@ -5,8 +5,8 @@
 #include <optional>
 #include <string>
 
+#include "platform/Raster.h"
 #include "platform/Region.h"
-#include "platform/Surface.h"
 #include "platform/Types.h"
 
 namespace Platform {
@@ -36,7 +36,7 @@ class User {
 
   // The desktop's pixels have changed inside `changed`. Called before the desktop waits or asks for
   // an action, with the cursor not drawn in.
-  virtual void Show(const Surface& desktop, const Region& changed) = 0;
+  virtual void Show(const Raster& desktop, const Region& changed) = 0;
 
   // The answer prepared for a message box or file dialog: a button's text or a file's path. None:
   // the dialog waits for mouse and keys. A dialog asks when it opens and after every message, and a

@@ -11,7 +11,7 @@
 #include <memory>
 #include <optional>
 
-#include "framework/foundation/CProcess.h"
+#include "framework/window/CProcess.h"
 #include "plugin/HostInterface.h"
 #include "plugin/HostSuite.h"
 

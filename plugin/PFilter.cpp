@@ -1,5 +1,6 @@
 #include "plugin/PFilter.h"
 
+#include <algorithm>
 #include <cstring>
 #include <stdexcept>
 #include <utility>
@@ -69,6 +70,27 @@ bool PFilter::SplitBufferSpace(std::uint32_t total, std::uint32_t& first, std::u
   first = static_cast<std::uint32_t>(Vantor::RoundNearest(total * 0.5));
   second = 1 << 20;
   return true;
+}
+
+bool PFilter::CanPickColor() const { return GetFilterRecord()->colorServices != nullptr; }
+
+std::optional<Vantor::CColor> PFilter::PickColor(Vantor::CColor color) {
+  const auto space = static_cast<std::int16_t>(GetColorSpace());
+  const bool gray = space == kGraySpace;
+  Canvara::ColorServicesRecord choice{};
+  choice.size = sizeof choice;
+  choice.sourceSpace = choice.resultSpace = space;
+  const int red = color.GetRed(), green = color.GetGreen(), blue = color.GetBlue();
+  choice.components[0] = static_cast<std::int16_t>(gray ? (red + green + blue + 2) / 3 : red);
+  if (!gray) {
+    choice.components[1] = static_cast<std::int16_t>(green);
+    choice.components[2] = static_cast<std::int16_t>(blue);
+  }
+  if (!CanPickColor() || GetFilterRecord()->colorServices(&choice) != 0) return {};
+  const auto component = [&](int index) {
+    return static_cast<std::uint8_t>(std::clamp<int>(choice.components[gray ? 0 : index], 0, 255));
+  };
+  return Vantor::CColor(component(0), component(1), component(2));
 }
 
 void PFilter::ShowAbout() {

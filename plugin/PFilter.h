@@ -38,6 +38,9 @@ class PFilter final : public Vantor::CCanvaraFilter, public EditorHost {
   Calvora::Document& GetDocument() override { return document_; }
   void DisplayPixels(const Calvora::PixelBuffer& buffer, const Vantor::CRect& source,
                      Vantor::CSystemPort& port, std::int32_t x, std::int32_t y) override;
+  std::int32_t GetColorSpace() const override { return CCanvaraFilter::GetColorSpace(); }
+  bool CanPickColor() const override;
+  std::optional<Vantor::CColor> PickColor(Vantor::CColor color) override;
   void StoreDocument() override;
   HostContent ReadHostContent() override;
   void ResetSettings() override;

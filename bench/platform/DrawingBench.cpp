@@ -6,7 +6,7 @@
 #include <string_view>
 
 #include "platform/Drawing.h"
-#include "platform/Surface.h"
+#include "platform/Raster.h"
 
 namespace {
 
@@ -52,12 +52,12 @@ class Window {
   }
   ~Window() { Platform::DeleteWindowContext(context); }
 
-  Platform::Surface surface{kWidth, kHeight, std::vector<std::uint32_t>(kWidth* kHeight)};
+  Platform::Raster surface{kWidth, kHeight, std::vector<std::uint32_t>(kWidth* kHeight)};
   const HDC context = Platform::CreateWindowContext();
 };
 
 void CopyMemory(benchmark::State& state) {
-  const Platform::Surface from{kWidth, kHeight, std::vector<std::uint32_t>(kWidth * kHeight, 1)};
+  const Platform::Raster from{kWidth, kHeight, std::vector<std::uint32_t>(kWidth * kHeight, 1)};
   Window window;
   for (auto _ : state) {
     std::memcpy(window.surface.Row(0), from.Row(0), from.pixels.size() * 4);

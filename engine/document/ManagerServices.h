@@ -90,7 +90,8 @@ class BrushService : public SurfaceOptionsService {
   virtual void CommitBrush(bool broadcastClear, bool drop) = 0;
 };
 
-class PaintBrushService : public BrushService {
+// Virtual: the paint brush is also one of the brushes, which share their implementation.
+class PaintBrushService : public virtual BrushService {
  public:
   virtual void SetColor(const Color& color) = 0;  // its alpha is 0
 };

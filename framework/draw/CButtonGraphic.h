@@ -20,7 +20,7 @@
 
 namespace Vantor {
 
-enum EButtonValue : std::uint32_t { kOff = 0, kOn = 1, kNeutral = 2 };
+enum EButtonValue : std::uint32_t { kOff = 0, kOn = 1, kNeutral = 2 };  // neutral: some are on
 
 // The layout language's names of the looks.
 enum EButtonStyle : std::int32_t {

@@ -4,12 +4,12 @@
 
 #include <cstdint>
 
+#include "framework/draw/CButtonGraphic.h"
 #include "framework/foundation/Identifiers.h"
 
 namespace Vantor {
 
 enum EButtonKind : std::uint32_t { kPushButton = 0, kCheckButton = 1, kRadioButton = 2 };
-enum EButtonValue : std::uint32_t { kOff = 0, kOn = 1, kNeutral = 2 };  // neutral: some are on
 
 class CButtonControl {
  public:

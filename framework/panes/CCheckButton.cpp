@@ -1,7 +1,7 @@
 #include "framework/panes/CCheckButton.h"
 
+#include "framework/menus/CKeyboardMessage.h"
 #include "framework/panes/CValMsg.h"
-#include "framework/window/CKeyboardMessage.h"
 #include "framework/window/CWindow.h"
 #include "platform/Controls.h"
 #include "platform/Windows.h"

@@ -16,12 +16,19 @@
 #include <memory>
 
 #include "framework/draw/CBorder.h"
+#include "framework/layout/CViewBuilder.h"
 #include "framework/window/CView.h"
 
 namespace Vantor {
 
 class CPane : public CView, private CBorderOwner {
  public:
+  // As a layout describes it; or with its tips only.
+  CPane(CView* parent, CViewParams& params);
+  CPane(CView* parent, CViewParams& params, const CRect& frame, std::uint32_t options,
+        std::uint32_t binding, CObjID id);
+  CPane(CView* parent, CViewParams& params, const CRect& frame, std::uint32_t options,
+        std::uint32_t binding, std::int32_t imageWidth, std::int32_t imageHeight, CObjID id);
   // The frame is in the parent's coordinates; without an image size the image is as large.
   CPane(CView* parent, const CRect& frame, std::uint32_t options, std::uint32_t binding, CObjID id);
   CPane(CView* parent, const CRect& frame, std::uint32_t options, std::uint32_t binding,
@@ -150,6 +157,14 @@ class CPane : public CView, private CBorderOwner {
   CView* parent_ = nullptr;
   std::unique_ptr<CBorder> border_;
   std::uint32_t mnemonic_ = 0;
+};
+
+template <>
+class CPaneBuilder<CPane> : public CPaneBuilderBase {
+ public:
+  using CPaneBuilderBase::CPaneBuilderBase;
+  void ResolveSize(CWindow* context, CViewParams& params) override;  // adds the cushions
+  CView* Build(CView* parent, CViewParams& params) override;
 };
 
 }  // namespace Vantor

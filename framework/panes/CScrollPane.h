@@ -20,6 +20,9 @@ class CScrollerAccess {
 
 class CScrollPane : public CPane {
  public:
+  CScrollPane(CView* parent, CViewParams& params);
+  CScrollPane(CView* parent, CViewParams& params, const CRect& frame, std::uint32_t options,
+              std::uint32_t binding, std::int32_t imageWidth, std::int32_t imageHeight, CObjID id);
   CScrollPane(CView* parent, const CRect& frame, std::uint32_t options, std::uint32_t binding,
               std::int32_t imageWidth, std::int32_t imageHeight, CObjID id);
 

@@ -18,6 +18,7 @@ enum EStaticOption : std::uint32_t {
 
 class CStaticText : public CPane {
  public:
+  CStaticText(CView* parent, CViewParams& params);
   CStaticText(CView* parent, const CRect& frame, std::uint32_t options, std::uint32_t binding,
               CObjID id, const CString& text, const CFont& font,
               std::int32_t alignX = kAlign_Default, std::int32_t alignY = kAlign_Default,

@@ -2,9 +2,9 @@
 
 #include "framework/draw/CSystemPort.h"
 #include "framework/foundation/CMessage.h"
-#include "framework/foundation/CProcess.h"
 #include "framework/foundation/Clock.h"
-#include "framework/window/CKeyboardMessage.h"
+#include "framework/menus/CKeyboardMessage.h"
+#include "framework/window/CProcess.h"
 #include "framework/window/CTracker.h"
 #include "framework/window/CWindow.h"
 #include "platform/Controls.h"

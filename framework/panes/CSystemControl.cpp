@@ -5,10 +5,10 @@
 
 #include "framework/foundation/CActivationContext.h"
 #include "framework/foundation/CException.h"
-#include "framework/foundation/CProcess.h"
 #include "framework/foundation/CReporter.h"
 #include "framework/foundation/Module.h"
 #include "framework/foundation/Rects.h"
+#include "framework/window/CProcess.h"
 #include "framework/window/CWindow.h"
 #include "platform/Windows.h"
 

@@ -23,6 +23,10 @@ namespace Vantor {
 
 class CSystemControl : public CPane {
  public:
+  // As a layout describes it; or with its tips only.
+  CSystemControl(CView* parent, CViewParams& params, const CRect& insets, const CFont& font);
+  CSystemControl(CView* parent, CViewParams& params, const CRect& frame, const CRect& insets,
+                 std::uint32_t options, std::uint32_t binding, CObjID id, const CFont& font);
   // The frame is that of the native window, the pane lies around it by the insets.
   CSystemControl(CView* parent, const CRect& frame, const CRect& insets, std::uint32_t options,
                  std::uint32_t binding, CObjID id, const CFont& font);
@@ -33,7 +37,7 @@ class CSystemControl : public CPane {
   // What a control tells its parent with WM_COMMAND. False when nobody here answers it.
   static bool DispatchCommand(HWND control, std::uint16_t notification);
 
-  CString GetText() const;
+  virtual CString GetText() const;
   virtual void SetText(const CString& text);  // localised
   const CFont* GetFont() const override { return &font_; }
   virtual void SetFont(const CFont& font);

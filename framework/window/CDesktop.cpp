@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "framework/foundation/CProcess.h"
 #include "framework/foundation/SystemAlert.h"
+#include "framework/window/CProcess.h"
 #include "platform/Windows.h"
 
 namespace Vantor {

@@ -9,7 +9,7 @@
 #include "framework/draw/CRegion.h"
 #include "framework/foundation/CMonitor.h"
 #include "framework/foundation/CService.h"
-#include "framework/foundation/CWindowAccess.h"
+#include "framework/window/CWindowAccess.h"
 
 namespace Vantor {
 

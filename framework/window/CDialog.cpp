@@ -1,7 +1,7 @@
 #include "framework/window/CDialog.h"
 
 #include "framework/foundation/StandardIDs.h"
-#include "framework/window/MenuMessages.h"
+#include "framework/menus/MenuMessages.h"
 
 namespace Vantor {
 

@@ -7,7 +7,7 @@
 #include "framework/foundation/CMessage.h"
 #include "framework/foundation/Clock.h"
 #include "framework/foundation/StandardIDs.h"
-#include "framework/window/CKeyboardMessage.h"
+#include "framework/menus/CKeyboardMessage.h"
 #include "framework/window/CTracker.h"
 
 namespace Vantor {

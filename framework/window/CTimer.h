@@ -10,7 +10,7 @@
 // Times are seconds on the tick clock.
 #pragma once
 
-#include "framework/foundation/CWindowAccess.h"
+#include "framework/window/CWindowAccess.h"
 #include "platform/Types.h"
 
 namespace Vantor {

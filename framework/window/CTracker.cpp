@@ -4,9 +4,9 @@
 #include <cstdlib>
 #include <utility>
 
-#include "framework/foundation/CProcess.h"
 #include "framework/foundation/Clock.h"
 #include "framework/window/CContext.h"
+#include "framework/window/CProcess.h"
 #include "framework/window/CView.h"
 
 namespace Vantor {

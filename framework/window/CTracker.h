@@ -11,8 +11,8 @@
 #include <cstdint>
 
 #include "framework/draw/CDrawRequest.h"
-#include "framework/foundation/CTrackerAccess.h"
 #include "framework/foundation/Events.h"
+#include "framework/window/CTrackerAccess.h"
 
 namespace Vantor {
 

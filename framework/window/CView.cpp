@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <utility>
 
-#include "framework/foundation/CWindowAccess.h"
 #include "framework/window/CContext.h"
 #include "framework/window/CPopup.h"
 #include "framework/window/CTracker.h"
+#include "framework/window/CWindowAccess.h"
 #include "platform/Windows.h"
 
 namespace Vantor {

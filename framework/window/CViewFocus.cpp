@@ -1,5 +1,5 @@
 // The keyboard in the view tree: which views may hold it, and how the Tab key moves it on.
-#include "framework/window/CKeyboardMessage.h"
+#include "framework/menus/CKeyboardMessage.h"
 #include "framework/window/CView.h"
 
 namespace Vantor {

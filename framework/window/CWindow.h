@@ -19,9 +19,9 @@
 #include <memory>
 #include <vector>
 
-#include "framework/foundation/CExecutable.h"
-#include "framework/foundation/CWindowAccess.h"
 #include "framework/window/CContext.h"
+#include "framework/window/CExecutable.h"
+#include "framework/window/CWindowAccess.h"
 #include "framework/window/CWindowState.h"
 #include "framework/window/NativeMessage.h"
 #include "framework/window/WindowOptions.h"

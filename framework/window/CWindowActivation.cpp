@@ -3,9 +3,9 @@
 #include <utility>
 
 #include "framework/draw/CDrawTools.h"
-#include "framework/foundation/CProcess.h"
 #include "framework/window/CDesktop.h"
 #include "framework/window/CPopup.h"
+#include "framework/window/CProcess.h"
 #include "framework/window/CWindow.h"
 #include "platform/Windows.h"
 

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "framework/foundation/StandardIDs.h"
-#include "framework/window/CKeyboardMessage.h"
+#include "framework/menus/CKeyboardMessage.h"
 #include "framework/window/CWindow.h"
 #include "framework/window/CWindowButton.h"
 

@@ -7,7 +7,7 @@
 #include "framework/draw/CCursor.h"
 #include "framework/foundation/Clock.h"
 #include "framework/foundation/StandardIDs.h"
-#include "framework/window/CKeyboardMessage.h"
+#include "framework/menus/CKeyboardMessage.h"
 #include "framework/window/CPopup.h"
 #include "framework/window/CTracker.h"
 #include "framework/window/CWindow.h"

@@ -1,9 +1,9 @@
 #include "framework/window/SmallWindows.h"
 
-#include "framework/foundation/CProcess.h"
 #include "framework/foundation/StandardIDs.h"
-#include "framework/window/CKeyboardMessage.h"
-#include "framework/window/MenuMessages.h"
+#include "framework/menus/CKeyboardMessage.h"
+#include "framework/menus/MenuMessages.h"
+#include "framework/window/CProcess.h"
 
 namespace Vantor {
 namespace {

@@ -1,9 +1,9 @@
 #include "framework/window/WindowClasses.h"
 
 #include "framework/foundation/CException.h"
-#include "framework/foundation/CProcess.h"
 #include "framework/foundation/CReporter.h"
 #include "framework/foundation/Module.h"
+#include "framework/window/CProcess.h"
 #include "framework/window/CWindow.h"
 
 namespace Vantor {

@@ -15,8 +15,8 @@
 #include "editor/CanvasViewPane.h"
 #include "editor/PDialog.h"
 #include "engine/tools/SurfacesModeManager.h"
-#include "framework/foundation/CProcess.h"
 #include "framework/foundation/CService.h"
+#include "framework/window/CProcess.h"
 #include "host/DisplayPixels.h"
 #include "platform/Keys.h"
 #include "tests/engine/geometry/RoomPicture.h"
@@ -59,6 +59,9 @@ struct TestHost final : EditorHost {
   }
 
   Calvora::Document& GetDocument() override { return document; }
+  std::int32_t GetColorSpace() const override { return 0; }
+  bool CanPickColor() const override { return true; }
+  std::optional<Vantor::CColor> PickColor(Vantor::CColor) override { return pickedColor; }
   void DisplayPixels(const Calvora::PixelBuffer& buffer, const Vantor::CRect& source,
                      Vantor::CSystemPort& port, std::int32_t x, std::int32_t y) override {
     const Calvora::IntSize bufferSize = buffer.GetSize();
@@ -86,6 +89,7 @@ struct TestHost final : EditorHost {
   void ResetSettings() override { document.GetData().SetTool(Calvora::ToolID::kEditPlane); }
 
   Calvora::PinholeScene scene;
+  std::optional<Vantor::CColor> pickedColor;  // none: the user cancels
   Calvora::Document document;
   Calvora::IntSize size;
   bool deep;
@@ -179,7 +183,7 @@ class EditorSession : public EditorDesktop, private Platform::User {
 
   // What shows of the canvas.
   std::vector<std::uint32_t> TakePicture(const std::string& name = "") {
-    Platform::Surface picture = Platform::ClientPicture(dialog_.GetHandle());
+    Platform::Raster picture = Platform::ClientPicture(dialog_.GetHandle());
     if (!name.empty()) {
       SavePicture(name, picture.width, picture.height, picture.pixels.data(), picture.width * 4);
     }
@@ -210,7 +214,7 @@ class EditorSession : public EditorDesktop, private Platform::User {
     actions_.pop_front();
     return action;
   }
-  void Show(const Platform::Surface&, const Platform::Region&) override {}
+  void Show(const Platform::Raster&, const Platform::Region&) override {}
   std::optional<std::u16string> TakeAnswer() override { return u"OK"; }
   void Notice(const std::u16string& text) override { notices.push_back(text); }
 

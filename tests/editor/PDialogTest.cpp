@@ -53,12 +53,12 @@ TEST_F(DialogTest, ResetGoesBackToTheHostsDocument) {
   host.StoreDocument();
   CoverWithPlane();
   host.readFails = true;
-  EXPECT_THROW(dialog.Reset(), std::runtime_error);
+  EXPECT_THROW(dialog.StartOver(), std::runtime_error);
   EXPECT_EQ(CountPlanes(), 2U);
   EXPECT_TRUE(GetData().GetUndoer().CanUndo());
 
   host.readFails = false;
-  dialog.Reset();
+  dialog.StartOver();
   EXPECT_EQ(CountPlanes(), 1U);
   EXPECT_FALSE(GetData().GetUndoer().HasChanges());
   EXPECT_EQ(session.GetCanvas().GetZoom(), 1);

@@ -112,7 +112,7 @@ TEST_F(ButtonsTest, DrawTheirStates) {
   SendMessageW(parent_, WM_CHANGEUISTATE, MAKELONG(UIS_CLEAR, UISF_HIDEACCEL | UISF_HIDEFOCUS), 0);
   user.Press(130, 160);
   Settle();
-  const Platform::Surface pressed = Platform::ClientPicture(parent_);
+  const Platform::Raster pressed = Platform::ClientPicture(parent_);
   SavePicture("buttons", pressed.width, pressed.height, pressed.pixels.data(), pressed.width * 4);
 
   // The cues and the default look change the picture, and go without a trace.

@@ -4,7 +4,7 @@
 #include <array>
 #include <cstring>
 
-#include "platform/Surface.h"
+#include "platform/Raster.h"
 #include "tests/platform/MemoryPicture.h"
 
 namespace {
@@ -341,7 +341,7 @@ TEST(Drawing, BlendsByAlphaAndStrength) {
 
 // A window's context draws in its part of the desktop only, and scrolling tells what is missing.
 TEST(Drawing, WindowContextsDrawAndScrollWithinWhatIsVisible) {
-  Platform::Surface surface{10, 6, std::vector<std::uint32_t>(60, 0xFFFFFF)};
+  Platform::Raster surface{10, 6, std::vector<std::uint32_t>(60, 0xFFFFFF)};
   const HDC dc = Platform::CreateWindowContext();
   const RECT all{0, 0, 10, 6};
   EXPECT_EQ(FillRect(dc, &all, static_cast<HBRUSH>(GetStockObject(BLACK_BRUSH))), 1)

@@ -1,6 +1,6 @@
 #include <utility>
 
-#include "platform/Input.h"
+#include "platform/users/Input.h"
 #include "tests/platform/PlayedUser.h"
 
 namespace {

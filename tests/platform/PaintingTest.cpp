@@ -1,6 +1,6 @@
 #include <random>
 
-#include "platform/Painting.h"
+#include "platform/windows/Painting.h"
 #include "tests/platform/PlayedUser.h"
 
 namespace {
@@ -31,7 +31,7 @@ class Painting : public DesktopTest {
   }
 
   static void Save(const std::string& name) {
-    const Platform::Surface& desktop = Platform::ComposeDesktop();
+    const Platform::Raster& desktop = Platform::ComposeDesktop();
     SavePicture(name, desktop.width, desktop.height, desktop.pixels.data(), desktop.width * 4);
   }
 

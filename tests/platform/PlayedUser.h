@@ -27,7 +27,7 @@ class PlayedUser : public Platform::User {
     return action;
   }
   void Wait(std::uint64_t milliseconds) override { Platform::PassTime(milliseconds); }
-  void Show(const Platform::Surface&, const Platform::Region& changed) override {
+  void Show(const Platform::Raster&, const Platform::Region& changed) override {
     shown.Unite(changed);
     ++shows;
   }

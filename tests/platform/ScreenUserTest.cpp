@@ -31,7 +31,7 @@ class Screen : public DesktopTest {
 
   // The number of pixels in which the screen differs from the desktop.
   static int CountOthers() {
-    const Platform::Surface& desktop = Platform::ComposeDesktop();
+    const Platform::Raster& desktop = Platform::ComposeDesktop();
     const SDL_Surface* screen = SDL_GetWindowSurface(SDL_GetWindowFromID(1));
     EXPECT_EQ(screen->w, desktop.width);
     int others = 0;

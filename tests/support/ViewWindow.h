@@ -49,7 +49,7 @@ class ViewWindow : public CContext {
     ValidateRgn(window_, nullptr);
     RedrawContent();
   }
-  Platform::Surface TakePicture() const { return Platform::ClientPicture(window_); }
+  Platform::Raster TakePicture() const { return Platform::ClientPicture(window_); }
 
   CMouseButtonEvent Event(CPoint p, CObjID button = kMouseButtonPrimary, double time = 0) const {
     return {p, CKeyModifiers(), time, button, kMessageMouseDown};

@@ -4,8 +4,8 @@
 
 #include <ctime>
 
-#include "framework/foundation/CProcess.h"
 #include "framework/foundation/Clock.h"
+#include "framework/window/CProcess.h"
 #include "framework/window/CTimer.h"
 #include "platform/User.h"
 
@@ -19,7 +19,7 @@ class Idler : public Platform::User {
   ~Idler() override { Platform::SetUser(nullptr); }
   std::optional<Platform::UserAction> NextAction() override { return std::nullopt; }
   void Wait(std::uint64_t milliseconds) override { SleepSeconds(double(milliseconds) / 1000); }
-  void Show(const Platform::Surface&, const Platform::Region&) override {}
+  void Show(const Platform::Raster&, const Platform::Region&) override {}
 };
 
 double GetProcessorSeconds() { return double(std::clock()) / CLOCKS_PER_SEC; }

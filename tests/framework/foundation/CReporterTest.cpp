@@ -21,7 +21,7 @@ class Clerk : public Platform::User {
   ~Clerk() override { Platform::SetUser(nullptr); }
   std::optional<Platform::UserAction> NextAction() override { return std::nullopt; }
   void Wait(std::uint64_t) override { ADD_FAILURE() << "a box waits for an answer"; }
-  void Show(const Platform::Surface&, const Platform::Region&) override {}
+  void Show(const Platform::Raster&, const Platform::Region&) override {}
   std::optional<std::u16string> TakeAnswer() override { return answer; }
   void Notice(const std::u16string& text) override { notices.push_back(Platform::ToUtf8(text)); }
 

@@ -1,13 +1,13 @@
 // Dialogs as their user meets them: mouse, keys, activation, one dialog over another.
 #include <gtest/gtest.h>
 
-#include "framework/foundation/CProcess.h"
 #include "framework/foundation/CService.h"
+#include "framework/menus/CMenu.h"
 #include "framework/panes/CMessageAlert.h"
 #include "framework/window/CDesktop.h"
 #include "framework/window/CDialog.h"
-#include "framework/window/CMenu.h"
 #include "framework/window/CPopup.h"
+#include "framework/window/CProcess.h"
 #include "tests/framework/panes/StripedPane.h"
 #include "tests/framework/panes/TestControls.h"
 #include "tests/support/Picture.h"

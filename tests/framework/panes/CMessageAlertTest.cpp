@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
-#include "framework/foundation/CProcess.h"
 #include "framework/foundation/CService.h"
 #include "framework/panes/CMessageAlert.h"
 #include "framework/window/CDialog.h"
+#include "framework/window/CProcess.h"
 #include "tests/support/Picture.h"
 #include "tests/support/ScriptedDesktop.h"
 

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "framework/draw/CFrameBorder.h"
+#include "framework/menus/CKeyboardMessage.h"
 #include "framework/panes/CPane.h"
-#include "framework/window/CKeyboardMessage.h"
 #include "framework/window/CPortFocusScope.h"
 #include "platform/Clock.h"
 #include "tests/framework/panes/StripedPane.h"
@@ -56,7 +56,7 @@ class Panes : public testing::Test {
   std::string Take() { return std::exchange(log, {}); }
   void Save(const char* name) {
     window->Paint();
-    const Platform::Surface picture = window->TakePicture();
+    const Platform::Raster picture = window->TakePicture();
     SavePicture(name, picture.width, picture.height, picture.pixels.data(), picture.width * 4);
   }
 

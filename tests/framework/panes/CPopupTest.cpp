@@ -1,8 +1,8 @@
 // Pop-ups: how they open, close together, and outlive or not those who opened them.
 #include "framework/foundation/Numeric.h"
 #include "framework/window/CPopup.h"
-#include "tests/framework/foundation/ProcessFixture.h"
 #include "tests/framework/panes/TestControls.h"
+#include "tests/framework/window/ProcessFixture.h"
 
 namespace Vantor {
 namespace {

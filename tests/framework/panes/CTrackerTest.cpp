@@ -3,7 +3,7 @@
 #include <functional>
 #include <stdexcept>
 
-#include "framework/foundation/CProcess.h"
+#include "framework/window/CProcess.h"
 #include "framework/window/CTracker.h"
 #include "tests/framework/panes/StripedPane.h"
 #include "tests/support/ScriptedDesktop.h"

@@ -5,7 +5,7 @@
 #include "framework/window/CDrop.h"
 #include "framework/window/CWindow.h"
 #include "platform/DragDrop.h"
-#include "tests/framework/foundation/ProcessFixture.h"
+#include "tests/framework/window/ProcessFixture.h"
 
 namespace Vantor {
 namespace {

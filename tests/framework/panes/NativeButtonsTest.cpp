@@ -2,13 +2,13 @@
 #include <gtest/gtest.h>
 
 #include "framework/draw/CDrawTools.h"
-#include "framework/foundation/CProcess.h"
 #include "framework/foundation/StandardIDs.h"
 #include "framework/panes/CCheckButton.h"
 #include "framework/panes/CPushButton.h"
 #include "framework/panes/CStaticText.h"
 #include "framework/panes/CValMsg.h"
 #include "framework/window/CDialog.h"
+#include "framework/window/CProcess.h"
 #include "tests/support/Picture.h"
 #include "tests/support/ScriptedDesktop.h"
 

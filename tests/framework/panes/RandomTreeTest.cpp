@@ -128,10 +128,10 @@ TEST_P(RandomTree, AlwaysShowsWhatAFreshRepaintWould) {
     }
     if (Random(3)) continue;  // let some changes meet undrawn ones
     window->Paint();
-    const Platform::Surface shown = window->TakePicture();
+    const Platform::Raster shown = window->TakePicture();
     window->InvalidateAll();
     window->Paint();
-    const Platform::Surface fresh = window->TakePicture();
+    const Platform::Raster fresh = window->TakePicture();
     if (shown.pixels != fresh.pixels) {
       SavePicture("view_tree_shown", 240, 160, shown.pixels.data(), 960);
       SavePicture("view_tree_fresh", 240, 160, fresh.pixels.data(), 960);

@@ -1,7 +1,7 @@
 #include "framework/window/CDesktop.h"
 #include "framework/window/SmallWindows.h"
-#include "tests/framework/foundation/ProcessFixture.h"
 #include "tests/framework/panes/TestControls.h"
+#include "tests/framework/window/ProcessFixture.h"
 
 namespace Vantor {
 namespace {

@@ -1,6 +1,6 @@
 #include "framework/foundation/SystemAlert.h"
 #include "framework/window/CDesktop.h"
-#include "tests/framework/foundation/ProcessFixture.h"
+#include "tests/framework/window/ProcessFixture.h"
 
 namespace Vantor {
 namespace {

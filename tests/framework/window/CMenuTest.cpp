@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
-#include "framework/foundation/CProcess.h"
 #include "framework/foundation/CService.h"
 #include "framework/foundation/Clock.h"
 #include "framework/foundation/StandardIDs.h"
+#include "framework/menus/CKeyboardMessage.h"
+#include "framework/menus/CMenu.h"
 #include "framework/window/CDialog.h"
-#include "framework/window/CKeyboardMessage.h"
-#include "framework/window/CMenu.h"
+#include "framework/window/CProcess.h"
 #include "platform/Menus.h"
 #include "tests/support/Picture.h"
 #include "tests/support/ScriptedDesktop.h"

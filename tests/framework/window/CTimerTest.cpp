@@ -1,7 +1,7 @@
 #include "framework/foundation/CException.h"
 #include "framework/window/CTimer.h"
 #include "platform/Kernel.h"
-#include "tests/framework/foundation/ProcessFixture.h"
+#include "tests/framework/window/ProcessFixture.h"
 
 namespace Vantor {
 namespace {

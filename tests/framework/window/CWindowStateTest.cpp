@@ -3,7 +3,7 @@
 #include "framework/foundation/CException.h"
 #include "framework/window/CDialog.h"
 #include "framework/window/CWindowState.h"
-#include "tests/framework/foundation/ProcessFixture.h"
+#include "tests/framework/window/ProcessFixture.h"
 
 namespace Vantor {
 namespace {

@@ -5,7 +5,7 @@
 #include "framework/window/CWindow.h"
 #include "framework/window/SmallWindows.h"
 #include "framework/window/WindowStyle.h"
-#include "tests/framework/foundation/ProcessFixture.h"
+#include "tests/framework/window/ProcessFixture.h"
 
 namespace Vantor {
 namespace {

@@ -2,7 +2,7 @@
 #include "framework/foundation/CException.h"
 #include "framework/foundation/CIdleTask.h"
 #include "framework/window/CTimer.h"
-#include "tests/framework/foundation/ProcessFixture.h"
+#include "tests/framework/window/ProcessFixture.h"
 
 namespace Vantor {
 namespace {

@@ -1,0 +1,149 @@
+// The marquee: the selection that the user works with, its options, and the copy that floats.
+//
+// A floating selection is stamped into the work image; each change takes the stamp out and makes a
+// new one. The step that made the last stamp is pending until CommitPendingDeed gives it to the
+// undo history. While the user drags, all that happens on proxies at the scale of the view.
+//
+//   SaveSelection();
+//   kind = BeginFloatingChange(kind);
+//   UpdateFloating(kind, changed, quality);
+//   CommitPendingDeed();
+#pragma once
+
+#include <cstdint>
+#include <memory>
+
+#include "engine/document/ManagerServices.h"
+#include "engine/selection/SelectionMatte.h"
+#include "engine/selection/SelectionMessages.h"
+#include "engine/selection/SurfaceSelection.h"
+#include "engine/tools/SurfaceMessages.h"
+
+namespace Calvora {
+
+class Document;
+class DuplicateSurfaceAreaDeed;
+
+enum class SelectionKind : std::int32_t { kNone = 0, kPlain = 1, kFloating = 2 };
+
+enum class MoveMode : std::int32_t { kDestination = 0, kSource = 1 };
+
+// What a floating selection is changed for. Steps of the same kind that follow each other become
+// one.
+enum class FloatingChange : std::int32_t {
+  kNewCopy = 2,
+  kFreshCopy = 3,  // of the floating selection: the stamp of the former one stays
+  kMove = 4,
+  kRotate = 5,
+  kScale = 6,
+  kMirror = 7,
+  kFeather = 8,
+  kOpacity = 9,
+  kHeal = 10,
+  kMultiSurface = 11,
+  kClip = 12,
+};
+
+enum class StampQuality : std::int32_t { kDragging = 0, kNormal = 1, kFinal = 2 };  // final: healed
+
+class MarqueeModeManager final : public MarqueeService,
+                                 public Listener<RemoveSurfaceMessage const&> {
+ public:
+  explicit MarqueeModeManager(Document& document);
+  ~MarqueeModeManager() override;
+
+  void Connect() override;
+
+  const SurfaceSelection* GetSelection() const { return current_.get(); }  // null: none
+  SelectionKind GetSelectionKind() const;
+  bool IsFloating() const { return GetSelectionKind() == SelectionKind::kFloating; }
+  bool HasPlainSelection() const { return GetSelectionKind() == SelectionKind::kPlain; }
+
+  // ---- Options: those of the current selection, else those for new ones ----
+
+  bool CanEditFloatOptions() const;  // feather, opacity and heal
+  std::int32_t GetFeather() const;   // 0 to 50
+  std::int32_t GetOpacity() const;   // 0 to 100
+  std::int32_t GetHeal() const;      // 0 off, 1 luminance, 2 on
+  MoveMode GetMoveMode() const { return moveMode_; }
+  bool GetFlip() const;
+  bool GetFlop() const;
+  bool GetMultiSurface() const override;
+  bool GetClipToSurface() const override;
+
+  // Not final: the user goes on changing it.
+  void SetFeather(std::int32_t feather, bool final);
+  void SetOpacity(std::int32_t opacity, bool final);
+  void SetHeal(std::int32_t heal);
+  void SetMoveMode(MoveMode mode) { moveMode_ = mode; }
+  void SetFlip(bool flip);
+  void SetFlop(bool flop);
+  void SetMultiSurface(bool multiSurface) override;
+  void SetClipToSurface(bool clip) override;
+
+  // ---- The selection ----
+
+  bool InstallSelection(const SurfaceSelection& selection);  // false: refused, nothing changes
+  void PutSelection(const SurfaceSelection& selection, bool broadcast) override;  // unchecked
+  void ClearSelection() override;
+  void Deselect(bool record) override;
+
+  void SaveSelection();  // the current one becomes the saved one
+  void RestoreSavedSelection(const SurfaceSelection& selection) override;
+  void ClearSavedSelection() override;
+  void SetPreviousSelection(const SurfaceSelection& selection);  // what RepeatTransform starts from
+
+  SelectionCopy CopySelection() const override;
+  SelectionCopy CopySavedSelection() const override;
+
+  // ---- The floating copy ----
+
+  bool UpdateFloating(FloatingChange kind, const SurfaceSelection& selection, StampQuality quality);
+  FloatingChange BeginFloatingChange(FloatingChange kind);  // the kind to go on with
+  void CommitPendingDeed();
+  bool StartFloating(FloatingChange kind, const SurfaceSelection& selection, StampQuality quality);
+  void BeginInteractive(FloatingChange kind, double zoom);
+  void EndInteractive(FloatingChange kind);
+
+  // ---- Whole edits ----
+
+  void Duplicate(bool interactive, bool inPlace);
+  void Copy();
+  void Paste();
+  void DeleteFloating();
+  void RepeatTransform();
+  enum class KeyPhase { kPress = 1, kRepeat = 2, kRelease = 3 };
+  void Nudge(const Point<double>& offset, KeyPhase phase, double zoom);  // in image pixels
+  void SettleFloating();  // before a brush works on the same place
+
+  // Ends a gesture that is still open, as if the button or key had been let go.
+  void FinishOpenGesture();
+
+  // ---- The matte ----
+
+  void SuspendMatte() override;
+  void ResumeMatte() override;
+  void RebuildMatte();
+  void SetMatteWanted(bool wanted);
+
+  // ---- Notices ----
+
+  void NotifyModifyArea(const IntRect& first, const IntRect& second, bool deferred);
+  void AddListener(Listener<ModifyAreaMessage const&>* listener) override;
+  void AddListener(Listener<NewMarqueeSelectionMessage const&>* listener);
+  void AddListener(Listener<ClearMarqueeSelectionMessage const&>* listener);
+  void AddListener(Listener<ChangeMarqueeSelectionMessage const&>* listener);
+  void HandleMessage(RemoveSurfaceMessage const& message) override;
+
+ private:
+  std::unique_ptr<SelectionMatte::Matte> BuildSelectionMatte() const;
+
+  Document& document_;
+  std::unique_ptr<SurfaceSelection> current_;
+  std::unique_ptr<SurfaceSelection> saved_;
+  std::unique_ptr<SurfaceSelection> previous_;
+  std::shared_ptr<DuplicateSurfaceAreaDeed> pending_;  // its stamp is in the picture
+  MoveMode moveMode_ = MoveMode::kDestination;
+};
+
+}  // namespace Calvora

@@ -1,0 +1,40 @@
+// The masks that limit every edit of pixels: what was selected in the host, or, while there is a
+// marquee, the marquee with its soft border. While a drag works on a proxy there is also a copy of
+// the mask at the proxy's scale.
+//
+// 255 is fully selected. No mask at all means no limit.
+#pragma once
+
+#include <memory>
+
+#include "engine/image/TiledImage.h"
+
+namespace Calvora {
+
+class SelectionMatte {
+ public:
+  using Matte = TiledImage<MattePixel>;
+
+  explicit SelectionMatte(std::unique_ptr<Matte> hostMatte);  // null: nothing was selected
+  SelectionMatte(const SelectionMatte&) = delete;
+  SelectionMatte& operator=(const SelectionMatte&) = delete;
+  virtual ~SelectionMatte() = default;
+
+  // The one in force: reduced, else that of the marquee, else that of the host. May be null.
+  Matte* GetMatte() const;
+
+  void SetMarqueeMatte(std::unique_ptr<Matte> matte);
+  void ClearMarqueeMatte();
+
+  // Makes the reduced copy; none for 1 or more, nor when memory doesn't suffice.
+  void SetScale(double scale);
+  void ClearReducedMatte();
+
+ private:
+  std::unique_ptr<Matte> hostMatte_;
+  std::unique_ptr<Matte> marqueeMatte_;
+  std::unique_ptr<Matte> reducedMatte_;
+  double scale_ = 1;
+};
+
+}  // namespace Calvora
