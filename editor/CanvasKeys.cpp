@@ -63,11 +63,12 @@ std::int32_t GetCanvasKey(const CKeyStroke& stroke) {
   return 0;
 }
 
-bool ReadCanvasKey(const CKeyboardMessage& message, Calvora::KeyEvent& event) {
+bool ReadCanvasKey(const CKeyboardMessage& message, bool typed, Calvora::KeyEvent& event) {
   const CObjID id = message.GetID();
   if (message.IsRepeated()) {
     event.kind = Calvora::KeyEvent::kRepeated;
-  } else if (id == kMessageKeyDown || id == kMessageSysKeyDown) {
+  } else if (id == kMessageKeyDown || id == kMessageSysKeyDown ||
+             (typed && id == kMessageKeyChar)) {
     event.kind = Calvora::KeyEvent::kPressed;
   } else if (id == kMessageKeyUp || id == kMessageSysKeyUp) {
     event.kind = Calvora::KeyEvent::kReleased;

@@ -15,6 +15,19 @@ class CanvasViewPane final : public VantorFrameworkView {
 
   // During a drag only those keys arrive that are meant for it.
   bool HandleKey(const Vantor::CKeyboardMessage& message) override;
+
+  void UpdateScrollSize(bool keep) override;  // and the dialog's zoom field
 };
 
 }  // namespace Project
+
+namespace Vantor {
+
+template <>
+class CPaneBuilder<Project::CanvasViewPane> : public CPaneBuilder<CScrollPane> {
+ public:
+  using CPaneBuilder<CScrollPane>::CPaneBuilder;
+  CView* Build(CView* parent, CViewParams& params) override;
+};
+
+}  // namespace Vantor

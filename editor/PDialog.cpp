@@ -1,16 +1,28 @@
 #include "editor/PDialog.h"
 
 #include <cmath>
+#include <stdexcept>
 #include <utility>
+#include <vector>
 
 #include "editor/CanvasViewPane.h"
 #include "editor/EditorIDs.h"
 #include "editor/StoredPlanes.h"
+#include "engine/selection/CloneBrushModeManager.h"
+#include "engine/selection/MarqueeModeManager.h"
+#include "framework/controls/CZoomProgressCombo.h"
+#include "framework/foundation/CProcessEvent.h"
 #include "framework/foundation/CReporter.h"
 #include "framework/foundation/Clock.h"
 #include "framework/foundation/StandardIDs.h"
 #include "framework/menus/CKeyboardMessage.h"
+#include "framework/panes/CEditString.h"
 #include "framework/panes/CPushButton.h"
+#include "framework/panes/CRadioPopup.h"
+#include "framework/panes/CSystemProgress.h"
+#include "framework/window/CProcess.h"
+#include "platform/Messages.h"
+#include "platform/Windows.h"
 
 namespace Project {
 
@@ -20,8 +32,36 @@ namespace {
 
 constexpr std::uint32_t kFeatures = kWin_CanMove | kWin_CanSize | kWin_HasSizeBox |
                                     kWin_LiveResize | kWin_CanTarget | kWin_CanBullseye;
-constexpr std::uint32_t kCanvasOptions =
-    kView_Target | kView_Bullseye | kView_ChunkyScroll | kView_DrawBuffer;
+
+const CWindowBuilder<PDialog> builder("PDialog");
+
+// Forgets what the user has done at the mouse and the keyboard while the program was busy. Only
+// what has been let go of meanwhile stays so.
+class DropInputEvent final : public CProcessEvent {
+ public:
+  DropInputEvent() : CProcessEvent(1) {}  // before any of it is handled
+
+  void Run() override {
+    UpdateWindow(nullptr);  // input comes after what is to be painted
+    MSG message;
+    std::vector<MSG> releases;
+    while (Take(message, WM_MOUSEFIRST, WM_MOUSELAST) || Take(message, WM_KEYFIRST, WM_KEYLAST)) {
+      if (IsRelease(message.message)) releases.push_back(message);
+    }
+    for (const MSG& release : releases) {
+      PostMessageW(release.hwnd, release.message, release.wParam, release.lParam);
+    }
+  }
+
+ private:
+  static bool Take(MSG& message, UINT first, UINT last) {
+    return PeekMessageW(&message, nullptr, first, last, PM_REMOVE) > 0;
+  }
+  static bool IsRelease(UINT message) {
+    return message == WM_LBUTTONUP || message == WM_RBUTTONUP || message == WM_MBUTTONUP ||
+           message == WM_KEYUP || message == WM_SYSKEYUP;
+  }
+};
 
 }  // namespace
 
@@ -41,13 +81,19 @@ PDialog::~PDialog() {
   Dispose();
 }
 
-void PDialog::CreateContent() {
-  SetTitle("$$$/Quadrane/Title/Default=Quadrane");
-  new CanvasViewPane(this, GetBounds(), kCanvasOptions, kBind_Sizeable | kBind_Scrollable,
-                     kCanvasView, host_);  // the window owns it
+EditorHost& PDialog::GetHostOf(CView& view) {
+  auto* dialog = dynamic_cast<PDialog*>(view.GetWindow());
+  if (!dialog) throw std::logic_error("a view of the editor lies outside its dialog");
+  return dialog->host_;
 }
 
-void PDialog::FinishCreate() { labelTimer_.Start(); }
+void PDialog::CreateContent() { CViewParams().BuildWindowFromResource("PDialog.ixa", *this); }
+
+void PDialog::FinishCreate() {
+  if (CZoomPanel* panel = GetZoomPanel()) panel->SetZoomMenu(&zoomMenu_);
+  UpdateZoomField();
+  labelTimer_.Start();
+}
 
 VantorFrameworkView* PDialog::GetCanvasView() {
   return dynamic_cast<VantorFrameworkView*>(FindSubview(kCanvasView, true));
@@ -55,13 +101,15 @@ VantorFrameworkView* PDialog::GetCanvasView() {
 
 // Accepting and dropping the edit
 
+bool PDialog::HasSomethingToApply() const {
+  const Calvora::DocumentData& data = host_.GetDocument().GetData();
+  return data.GetUndoer().HasChanges() || data.GetRenderGrids() || data.GetRenderMeasurements() ||
+         data.GetReturn3DLayer();
+}
+
 bool PDialog::OnOK() {
-  Calvora::DocumentData& data = host_.GetDocument().GetData();
-  if (!data.GetUndoer().HasChanges() && !data.GetRenderGrids() && !data.GetRenderMeasurements() &&
-      !data.GetReturn3DLayer()) {
-    return false;
-  }
-  data.CommitBrushWork();
+  host_.GetDocument().GetData().FinishPendingWork();
+  if (!HasSomethingToApply()) return false;
   host_.StoreDocument();
   SetCloseRequest(true);
   return true;
@@ -78,13 +126,16 @@ void PDialog::StartOver() {
   // First, because it can fail: until then nothing is lost.
   HostContent content = host_.ReadHostContent();
 
-  data.CommitBrushWork();
+  data.FinishPendingWork();
   data.GetUndoer().Clear();
   host_.ResetSettings();
-  if (Calvora::MarqueeService* marquee = data.GetMarquee()) marquee->ClearSelection();
+  data.GetCloneBrushModeManager()->CommitBrush(true, true);  // the clone source too
+  data.GetMarqueeModeManager()->ClearSelection();
+  data.GetMarqueeModeManager()->SetMatteWanted(false);
   data.SetSourceImage(std::move(content.picture));
   data.SetSavedPlanes(std::move(content.savedPlanes).value_or(""));
   ReadStoredPlanes(document, this);
+  data.GetUndoer().Clear();  // now the tools learn whether there are planes
   FitOnScreen();
   InvalidateAll();
 }
@@ -135,6 +186,33 @@ void PDialog::FitOnScreen() {
   if (VantorFrameworkView* canvas = GetCanvasView()) canvas->ZoomToFitOrActual();
 }
 
+CZoomPanel* PDialog::GetZoomPanel() {
+  auto* combo = dynamic_cast<CZoomProgressCombo*>(FindSubview(kZoomCombo, true));
+  return combo ? combo->GetZoomPanel() : nullptr;
+}
+
+void PDialog::UpdateZoomField() {
+  CZoomPanel* panel = GetZoomPanel();
+  const VantorFrameworkView* canvas = GetCanvasView();
+  if (!panel || !canvas) return;
+  const double zoom = canvas->GetZoom();
+  if (CView* button = panel->GetIncButton()) button->SetEnabled(zoom < canvas->GetMaxZoom());
+  if (CView* button = panel->GetDecButton()) button->SetEnabled(zoom > canvas->GetMinZoom());
+  panel->SetZoom(zoom);
+}
+
+void PDialog::ShowProgress(double fraction) noexcept {
+  try {
+    auto* combo = dynamic_cast<CZoomProgressCombo*>(FindSubview(kZoomCombo, true));
+    if (CProgressBar* bar = combo ? combo->GetProgressBar() : nullptr) {
+      bar->SetProgress(fraction < 1 ? fraction : 0, true);  // empty when nothing runs
+      GdiFlush();
+    }
+  } catch (...) {
+    ReportCurrentException();
+  }
+}
+
 // The Cancel button
 
 void PDialog::UpdateCancelLabel() {
@@ -160,6 +238,8 @@ void PDialog::SetBusy(bool busy) noexcept {
     if (!column) return;
     column->SetActive(!busy);
     if (busy) column->RedrawAll();
+    // Or a click on Cancel that was in vain would now take effect.
+    if (!busy) CProcess::GetProcess()->PostProcessEvent(std::make_unique<DropInputEvent>());
   } catch (...) {
     ReportCurrentException();
   }
@@ -180,17 +260,23 @@ bool PDialog::HandleKey(const CKeyboardMessage& message) {
     if (!hadIt) canvas->HandleKey(message);
     return true;
   }
-  return CDialog::HandleKey(message) || PressMissingButton(message) ||
-         (!hadIt && canvas->HandleKey(message));
+  if (EndFieldEdit(message) || CDialog::HandleKey(message)) return true;
+  // A closed pop-up keeps the keys and leaves the letters, which choose tools.
+  if (message.GetID() == kMessageKeyChar && dynamic_cast<CRadioPopup*>(GetTarget())) {
+    return SwitchTarget(false) && canvas->HandleTyped(message);
+  }
+  return !hadIt && canvas->HandleKey(message);
 }
 
-// Enter and Escape without the buttons that they press.
-bool PDialog::PressMissingButton(const CKeyboardMessage& message) {
-  const CObjID id = message.IsEnter()    ? kOKButton.Get()
-                    : message.IsEscape() ? kCancelButton.Get()
-                                         : CObjID();
-  return !id.IsNull() && !FindSubview(id, true) &&
-         DispatchCommand(CCommandMessage(this, message.GetModifiers(), message.GetTime(), id));
+// Enter in a field ends its edit and does not accept all of them.
+bool PDialog::EndFieldEdit(const CKeyboardMessage& message) {
+  CMessenger* target = GetTarget();
+  if (!message.IsEnter() ||
+      (!dynamic_cast<CEditString*>(target) && !dynamic_cast<CRadioPopup*>(target))) {
+    return false;
+  }
+  if (IsReady()) SwitchTarget(false);
+  return true;
 }
 
 // A drag goes on outside the canvas.
@@ -213,3 +299,13 @@ LRESULT PDialog::HandleCancelMode(const NativeMessage& message) {
 }
 
 }  // namespace Project
+
+namespace Vantor {
+
+void CWindowBuilder<Project::PDialog>::InitWindow(CWindow* window, CViewParams& params) {
+  CWindowBuilder<CWindow>::InitWindow(window, params);
+  static_cast<Project::PDialog*>(window)->SetMinimumSize(params.GetField(LayoutField::kWidth),
+                                                         params.GetField(LayoutField::kHeight));
+}
+
+}  // namespace Vantor

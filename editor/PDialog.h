@@ -1,7 +1,7 @@
 // The editor's window: the canvas, and the commands that concern the whole edit. It is modal and
 // lives for one run of the filter.
 //
-// Enter accepts the edit and Escape drops it, also before the window has buttons for that.
+// Its views come from the layout "PDialog.ixa".
 #pragma once
 
 #include <cstdint>
@@ -10,8 +10,13 @@
 #include "editor/EditorHost.h"
 #include "editor/PZoomMenu.h"
 #include "engine/image/Progress.h"
+#include "framework/layout/CViewBuilder.h"
 #include "framework/window/CDialog.h"
 #include "framework/window/CTimer.h"
+
+namespace Vantor {
+class CZoomPanel;
+}
 
 namespace Project {
 
@@ -23,8 +28,10 @@ class PDialog final : public Vantor::CDialog, private Calvora::ProgressDisplay {
   ~PDialog() override;
 
   EditorHost& GetHost() const { return host_; }
-  VantorFrameworkView* GetCanvasView();  // null while there is no native window
+  static EditorHost& GetHostOf(Vantor::CView& view);  // that of the dialog that the view lies in
+  VantorFrameworkView* GetCanvasView();               // null while there is no native window
   PZoomMenu& GetZoomMenu() { return zoomMenu_; }
+  void UpdateZoomField();  // the canvas has another zoom or size
 
   // The content can't be made smaller.
   void SetMinimumSize(std::int32_t width, std::int32_t height) { minimumSize_ = {width, height}; }
@@ -32,6 +39,7 @@ class PDialog final : public Vantor::CDialog, private Calvora::ProgressDisplay {
 
   // ---- The edit as a whole ----
 
+  bool HasSomethingToApply() const;
   bool OnOK();  // false when there is nothing to apply: the dialog stays open
   void OnCancel();
   void StartOver();  // back to what the host's document holds
@@ -59,17 +67,31 @@ class PDialog final : public Vantor::CDialog, private Calvora::ProgressDisplay {
   void Zoom(std::uint32_t choice);
   void FitOnScreen();
   void UpdateCancelLabel();
-  bool PressMissingButton(const Vantor::CKeyboardMessage& message);
+  bool EndFieldEdit(const Vantor::CKeyboardMessage& message);
+  Vantor::CZoomPanel* GetZoomPanel();
 
-  void ShowProgress(double) noexcept override {}  // the layout brings the bar
+  void ShowProgress(double fraction) noexcept override;
   std::uint32_t GetMilliseconds() noexcept override;
 
   EditorHost& host_;
   EditorCursors cursors_;
   PZoomMenu zoomMenu_;
   Vantor::CTimer labelTimer_;
-  Vantor::CPoint minimumSize_{320, 240};  // until the layout knows better
+  Vantor::CPoint minimumSize_;  // as the layout needs it
   CancelMode cancelMode_ = CancelMode::kCancel;
 };
 
 }  // namespace Project
+
+namespace Vantor {
+
+// The program makes the dialog itself and builds the layout into it.
+template <>
+class CWindowBuilder<Project::PDialog> : public CWindowBuilder<CWindow> {
+ public:
+  using CWindowBuilder<CWindow>::CWindowBuilder;
+  CWindow* Build(CWindow*, CViewParams&) override { return nullptr; }
+  void InitWindow(CWindow* window, CViewParams& params) override;
+};
+
+}  // namespace Vantor

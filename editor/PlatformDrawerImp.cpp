@@ -98,8 +98,7 @@ void PlatformDrawerImp::DrawPixels(const Calvora::PixelBuffer& buffer, const Int
 Calvora::IntSize PlatformDrawerImp::MeasureText(std::u16string_view text) {
   const CFont& font = *CDrawTools::Get()->GetUIMicroFont();
   const CFontInfo info = port_.GetFontInfo(font);
-  return {port_.GetTextWidth(CString(text), font),
-          info.ascent + info.descent + info.externalLeading};
+  return {port_.GetTextWidth(CString(text), font), info.GetLineHeight()};
 }
 
 void PlatformDrawerImp::DrawText(const IntPoint& center, std::u16string_view text) {

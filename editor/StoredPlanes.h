@@ -10,4 +10,7 @@ namespace Project {
 // belongs to `owner`, when an older version or an unfinished one wrote them.
 void ReadStoredPlanes(Calvora::Document& document, Vantor::CExecutable* owner);
 
+// Writes the planes into the document's saved text, and tells the user when there were too many.
+void WriteStoredPlanes(Calvora::Document& document, Vantor::CExecutable* owner);
+
 }  // namespace Project

@@ -4,8 +4,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "editor/PDialog.h"
 #include "editor/PlatformDrawerImp.h"
-#include "editor/PortFocus.h"
 #include "framework/foundation/Events.h"
 
 namespace Project {
@@ -31,10 +31,9 @@ CPoint Round(const Point<double>& point) {
 
 }  // namespace
 
-VantorFrameworkView::VantorFrameworkView(CView* parent, const CRect& frame, std::uint32_t options,
-                                         std::uint32_t binding, CObjID id, EditorHost& host)
-    : CScrollPane(parent, frame, options, binding, frame.GetWidth(), frame.GetHeight(), id),
-      host_(host),
+VantorFrameworkView::VantorFrameworkView(CView* parent, CViewParams& params)
+    : CScrollPane(parent, params),
+      host_(PDialog::GetHostOf(*this)),
       idleTimer_(kIdleSeconds, nullptr) {
   idleTimer_.SetCallback(OnIdleTimer, this);
 }
@@ -171,7 +170,7 @@ std::unique_ptr<Calvora::PlatformDrawer> VantorFrameworkView::MakeDrawer() {
 bool VantorFrameworkView::BeginImmediateDrawing() {
   if (!IsShown() || !GetPort()) return false;
   immediateDrawing_.reset();
-  immediateDrawing_ = std::make_unique<PortFocus>(*this);
+  immediateDrawing_ = std::make_unique<CPortFocusScope>(*this);
   return true;
 }
 

@@ -8,14 +8,14 @@
 #include "editor/EditorHost.h"
 #include "engine/tools/LayeredView.h"
 #include "framework/panes/CScrollPane.h"
+#include "framework/window/CPortFocusScope.h"
 #include "framework/window/CTimer.h"
 
 namespace Project {
 
 class VantorFrameworkView : public Vantor::CScrollPane, public Calvora::FrameworkView {
  public:
-  VantorFrameworkView(Vantor::CView* parent, const Vantor::CRect& frame, std::uint32_t options,
-                      std::uint32_t binding, Vantor::CObjID id, EditorHost& host);
+  VantorFrameworkView(Vantor::CView* parent, Vantor::CViewParams& params);
   ~VantorFrameworkView() override;
 
   // ---- Zoom. Nothing happens before the canvas has a picture ----
@@ -30,7 +30,6 @@ class VantorFrameworkView : public Vantor::CScrollPane, public Calvora::Framewor
 
   // ---- The drag under way ----
 
-  bool IsTracking() const { return tracker_ != nullptr; }
   // The mouse has moved, or the modifier keys have changed.
   void FollowMouse(Vantor::CKeyModifiers modifiers);
   // The button has been released. False when there was no drag.
@@ -41,9 +40,12 @@ class VantorFrameworkView : public Vantor::CScrollPane, public Calvora::Framewor
   void ResizeWithParent(const Vantor::CRect& delta) override;
   void Draw(const Vantor::CDrawRequest& request) override;
   void AdjustCursor(const Vantor::CEventInfo& event) override;
+  void MouseLeave() override;
   void HandlePrimaryDown(const Vantor::CMouseButtonEvent& event) override;
   bool HandleMultiPrimary(const Vantor::CMouseButtonEvent& event, std::uint32_t count) override;
   bool HandleKey(const Vantor::CKeyboardMessage& message) override;
+  // A character that was typed elsewhere and is meant for the canvas.
+  bool HandleTyped(const Vantor::CKeyboardMessage& message) { return OfferKey(message, true); }
 
   // ---- As the engine's view ----
 
@@ -71,13 +73,11 @@ class VantorFrameworkView : public Vantor::CScrollPane, public Calvora::Framewor
   Calvora::LayeredView& MakeLayeredView();
 
  private:
-  class PortFocus;
-
   bool HasPicture() const { return view_ && view_->GetZoom().x > 0; }
   Calvora::Point<double> ToImage(const Vantor::CPoint& local) const;
   Vantor::CRect ToShownRect(const Calvora::XYRect& imageRect) const;
-  void Hover(const Calvora::Point<double>& point, std::int32_t modifiers);
   void ChooseTemporaryTool();
+  bool OfferKey(const Vantor::CKeyboardMessage& message, bool typed);
   static void OnIdleTimer(Vantor::CTimer*, double now, double elapsed, void* view);
 
   EditorHost& host_;
@@ -85,7 +85,7 @@ class VantorFrameworkView : public Vantor::CScrollPane, public Calvora::Framewor
   Vantor::CTimer idleTimer_;
   std::optional<Vantor::CPoint> hoverPosition_;  // handled last; none: whatever comes is news
   Vantor::CKeyModifiers hoverModifiers_;
-  std::unique_ptr<PortFocus> immediateDrawing_;
+  std::unique_ptr<Vantor::CPortFocusScope> immediateDrawing_;
 };
 
 }  // namespace Project

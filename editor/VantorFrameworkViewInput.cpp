@@ -1,9 +1,8 @@
 // The mouse and the keyboard on the canvas. A drag isn't one of the framework's: it lasts from the
 // press to EndTracking, while the dialog's own event loop runs.
-#include <utility>
-
 #include "editor/CanvasKeys.h"
-#include "editor/PortFocus.h"
+#include "editor/VantorFrameworkView.h"
+#include "engine/tools/PlatformCursors.h"
 #include "framework/foundation/Events.h"
 #include "framework/window/CContext.h"
 
@@ -38,15 +37,9 @@ void VantorFrameworkView::HandlePrimaryDown(const CMouseButtonEvent& event) {
   if (!HasPicture()) return;
   const Point<double> point = ToImage(event.location);
   const std::int32_t modifiers = ToEngineModifiers(event.modifiers);
-  tracker_.reset();
-  std::unique_ptr<Calvora::Tracker> tracker = view_->MakeTool(point, false);
-  if (!tracker) return;
   GetContext()->CaptureMouse();
   Capture capture(*GetContext());
-  tracker->Start(modifiers, point, false);
-  tracker->Track(modifiers, point);
-  tracker_ = std::move(tracker);
-  capture.Keep();
+  if (Press(modifiers, point)) capture.Keep();
 }
 
 bool VantorFrameworkView::HandleMultiPrimary(const CMouseButtonEvent& event, std::uint32_t) {
@@ -55,16 +48,21 @@ bool VantorFrameworkView::HandleMultiPrimary(const CMouseButtonEvent& event, std
 }
 
 bool VantorFrameworkView::EndTracking() {
-  if (!tracker_) return false;
+  if (!IsTracking()) return false;
   const Capture capture(*GetContext());
-  const std::unique_ptr<Calvora::Tracker> tracker = std::move(tracker_);
-  tracker->Finish(ToEngineModifiers(hoverModifiers_), GetMouseImagePoint());
-  return true;
+  return Release(ToEngineModifiers(hoverModifiers_), GetMouseImagePoint());
 }
 
 // Moves
 
 void VantorFrameworkView::AdjustCursor(const CEventInfo& event) { FollowMouse(event.modifiers); }
+
+// What shows under the mouse goes with it, and the help is the tool's again.
+void VantorFrameworkView::MouseLeave() {
+  if (IsTracking()) return;
+  FollowMouse(CKeyModifiers(false));
+  Calvora::PlatformCursors::SetCursor(Calvora::CursorID::kArrow);
+}
 
 void VantorFrameworkView::FollowMouse(CKeyModifiers modifiers) {
   if (!HasPicture() || !GetPort()) return;
@@ -73,16 +71,14 @@ void VantorFrameworkView::FollowMouse(CKeyModifiers modifiers) {
   hoverPosition_ = position;
   hoverModifiers_ = modifiers;
 
-  const PortFocus focus(*this);
+  const CPortFocusScope focus(*this);
   const Point<double> point = ToImage(position);
-  if (!tracker_) return Hover(point, ToEngineModifiers(modifiers));
-  if (IsPrimaryButtonDownNow()) tracker_->Track(ToEngineModifiers(modifiers), point);
-}
-
-void VantorFrameworkView::Hover(const Point<double>& point, std::int32_t modifiers) {
-  ChooseTemporaryTool();
-  const std::unique_ptr<Calvora::Tracker> tracker = view_->MakeTool(point, false);
-  if (tracker) tracker->Start(modifiers, point, true);
+  if (!IsTracking()) {
+    ChooseTemporaryTool();
+    Hover(ToEngineModifiers(modifiers), point);
+  } else if (IsPrimaryButtonDownNow()) {
+    FrameworkView::Move(ToEngineModifiers(modifiers), point);
+  }
 }
 
 // While the space bar is held, other keys tell whether it stands for the hand or for the zoom tool.
@@ -97,11 +93,15 @@ void VantorFrameworkView::ChooseTemporaryTool() {
 // Keys
 
 bool VantorFrameworkView::HandleKey(const CKeyboardMessage& message) {
+  return OfferKey(message, false);
+}
+
+bool VantorFrameworkView::OfferKey(const CKeyboardMessage& message, bool typed) {
   if (!HasPicture() || !IsShown() || !IsActive() || !IsEnabledNow()) return false;
   hoverPosition_.reset();  // the key may have changed what the mouse does here
   Calvora::KeyEvent event{};
-  if (!ReadCanvasKey(message, event)) return false;
-  const PortFocus focus(*this);
+  if (!ReadCanvasKey(message, typed, event)) return false;
+  const CPortFocusScope focus(*this);
   return view_->DispatchKey(event);
 }
 

@@ -61,13 +61,17 @@ Result Read(Port port, std::int32_t level, const Rect32* rect, const PixelMemory
 Result Write(Port port, const Rect32* rect, const PixelMemory* pixels) {
   return MoveRows(port, rect, pixels, [port](std::uint8_t* from, std::uint8_t* to, int count) {
     if (port->depth == 8) {
+      if (std::memcmp(to, from, count) == 0) return;
       std::memcpy(to, from, count);
+      port->hasChanged = true;
       return;
     }
     const auto* samples = reinterpret_cast<const std::uint16_t*>(from);
     auto* kept = reinterpret_cast<std::uint16_t*>(to);
     for (int i = 0; i < count; ++i) {
-      if (ToFilter(kept[i]) != samples[i]) kept[i] = ToFile(samples[i]);
+      if (ToFilter(kept[i]) == samples[i]) continue;
+      kept[i] = ToFile(samples[i]);
+      port->hasChanged = true;
     }
   });
 }

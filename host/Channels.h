@@ -13,6 +13,7 @@ struct PortData {
   std::int32_t width;
   std::int32_t height;
   std::int32_t depth;
+  bool hasChanged = false;  // a sample is another than it was
 };
 
 }  // namespace Canvara

@@ -4,6 +4,8 @@
 #include <stdexcept>
 #include <utility>
 
+#include "host/FileWriting.h"
+
 namespace {
 
 using Canvara::Channel;
@@ -150,10 +152,13 @@ void Document::AddResource(Code type, const std::string& data) {
   resources_.push_back({type, Memory::MakeHandle(data)});
 }
 
-void Document::Save(const std::string& path) {
+std::string Document::Encode() {
   photograph_.resources.clear();
   for (const Resource& resource : resources_) {
     photograph_.resources.push_back({ToText(resource.type), Memory::GetBytes(resource.data)});
   }
-  photograph_.Write(path);
+  if (std::ranges::any_of(ports_, &Canvara::PortData::hasChanged)) photograph_.original.clear();
+  return photograph_.Encode();
 }
+
+void Document::Save(const std::string& path) { WriteFile(path, Encode()); }

@@ -25,7 +25,7 @@ class Document {
   // std::invalid_argument for one of another size, and for one that selects nothing.
   void Select(const Photograph& mask);
 
-  Photograph& GetPhotograph() { return photograph_; }
+  const Photograph& GetPhotograph() const { return photograph_; }
   Canvara::ImageMode GetMode() const;
   Canvara::Rect32 GetBounds() const { return {0, 0, photograph_.height, photograph_.width}; }
   Canvara::Rect32 GetFilterRect() const;  // around the selection, or all
@@ -39,6 +39,7 @@ class Document {
   void AddResource(Canvara::Code type, const std::string& data);
 
   // As it shall be stored, resources included.
+  std::string Encode();
   void Save(const std::string& path);
 
   // ---- The channels' pixels ----

@@ -5,6 +5,7 @@
 
 #include "host/ColorPicker.h"
 #include "host/DisplayPixels.h"
+#include "host/Layer3D.h"
 #include "host/Suites.h"
 
 namespace {
@@ -76,6 +77,7 @@ FilterSession::FilterSession(Canvara::EntryPoint entry, Document& opened, HWND w
   document = &opened;
   Suites::Offer(&Document::kChannelPorts);
   Suites::Offer(&kResourceSuite);
+  Layer3D::OfferSuites();
 
   const Canvara::Rect32 rect = opened.GetFilterRect();
   bigDocument_.filterRect = rect;
@@ -104,6 +106,7 @@ FilterSession::FilterSession(Canvara::EntryPoint entry, Document& opened, HWND w
 
 FilterSession::~FilterSession() {
   Memory::kHandleProcs.dispose(GetKeptHandle());
+  Memory::kHandleProcs.dispose(descriptor_.descriptor);
   document = nullptr;
 }
 
@@ -133,6 +136,10 @@ Result FilterSession::CallAbout(Canvara::EntryPoint entry, HWND window) {
 
 std::string FilterSession::GetKeptData() const {
   return data_ ? Memory::GetBytes(GetKeptHandle()) : std::string();
+}
+
+std::string FilterSession::GetLayerFile() const {
+  return Layer3D::GetSceneFile(descriptor_.descriptor);
 }
 
 void FilterSession::SetKeptData(const std::string& data) {

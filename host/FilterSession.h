@@ -26,6 +26,9 @@ class FilterSession {
   std::string GetKeptData() const;
   void SetKeptData(const std::string& data);
 
+  // The scene that the filter has given back as a 3D layer; empty when there is none.
+  std::string GetLayerFile() const;
+
   Canvara::FilterRecord& GetRecord() { return record_; }
 
  private:

@@ -38,12 +38,6 @@ auto Find(const Table& table, const std::string& name) -> decltype(&table[0]) {
   return nullptr;
 }
 
-std::string EditedName(const std::filesystem::path& photograph) {
-  std::filesystem::path name = photograph;
-  name.replace_filename(photograph.stem().string() + "-edited.png");
-  return name.string();
-}
-
 }  // namespace
 
 Options Options::Parse(int count, char** arguments) {
@@ -72,7 +66,6 @@ Options Options::Parse(int count, char** arguments) {
   if (!options.printResource.empty() && options.printResource.size() != 4) {
     throw std::runtime_error("--print-resource needs a type of four characters");
   }
-  if (options.output.empty()) options.output = EditedName(options.photograph);
 
   const std::filesystem::path folder = std::filesystem::path(options.output).parent_path();
   std::error_code error;

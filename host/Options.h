@@ -5,7 +5,7 @@
 
 struct Options {
   std::string photograph;
-  std::string output;         // where the edited picture goes
+  std::string output;         // where the edited picture goes; empty: beside the photograph
   std::string script;         // empty: a person at the screen
   std::string selection;      // a picture that says what is selected; empty: everything
   std::string printResource;  // the type of the document's resources to print after the run

@@ -1,7 +1,5 @@
 #include "host/Photograph.h"
 
-#include <unistd.h>
-
 #include <algorithm>
 #include <cerrno>
 #include <cstdio>
@@ -14,16 +12,16 @@
 #include <string_view>
 #include <system_error>
 
+#include "host/FileWriting.h"
+#include "host/PngChunks.h"
 #include "host/PngCodec.h"
+#include "host/PngStrips.h"
 
 namespace {
 
-constexpr std::size_t kSignatureSize = 8;
-constexpr std::size_t kChunkHeader = 8;  // length and type
-constexpr std::size_t kChunkEnd = 4;     // checksum
-
 // Private, and of no use to a program that has changed the pixels without knowing it.
-constexpr char kResourceChunk[] = "caRS";
+constexpr std::string_view kResourceChunk = "caRS";
+constexpr std::string_view kEndChunk = "IEND";
 
 struct CloseFile {
   void operator()(std::FILE* file) const { std::fclose(file); }
@@ -49,34 +47,17 @@ std::string ReadAll(const std::string& path) {
   return bytes;
 }
 
-std::uint32_t ReadNumber(std::string_view bytes, std::size_t at) {
-  std::uint32_t number = 0;
-  for (int i = 0; i < 4; ++i) number = number << 8 | static_cast<std::uint8_t>(bytes[at + i]);
-  return number;
-}
-
-// Calls visit(type, chunk) for each chunk of a sound file.
-template <typename Visit>
-void ForEachChunk(std::string_view file, Visit visit) {
-  for (std::size_t at = kSignatureSize; at + kChunkHeader + kChunkEnd <= file.size();) {
-    const std::size_t size =
-        std::min<std::size_t>(kChunkHeader + ReadNumber(file, at) + kChunkEnd, file.size() - at);
-    visit(file.substr(at + 4, 4), file.substr(at, size));
-    at += size;
-  }
-}
-
 // Sorts out what the file holds besides its pixels.
 void KeepChunks(const std::string& file, Photograph& photograph, bool turnsKeyIntoAlpha) {
   bool sawPixels = false;
-  ForEachChunk(file, [&](std::string_view type, std::string_view chunk) {
+  ForEachPngChunk(file, [&](std::string_view type, std::string_view chunk) {
     if (type == "IDAT") sawPixels = true;
     if (type == "IHDR" || type == "IDAT" || type == "IEND") return;
     if (turnsKeyIntoAlpha && (type == "tRNS" || type == "sBIT")) return;
     if (type == kResourceChunk) {
-      const std::string data(chunk.substr(kChunkHeader, chunk.size() - kChunkHeader - kChunkEnd));
       // The codec lets damage pass outside the pixels. Here it would go unnoticed.
-      if (MakePngChunk(kResourceChunk, data) != chunk) throw PngError("caRS: CRC error");
+      if (!IsSoundPngChunk(chunk)) throw PngError("caRS: CRC error");
+      const std::string data(chunk.substr(kChunkHeader, chunk.size() - kChunkHeader - kChunkEnd));
       if (data.size() >= 4) photograph.resources.push_back({data.substr(0, 4), data.substr(4)});
       return;
     }
@@ -84,23 +65,15 @@ void KeepChunks(const std::string& file, Photograph& photograph, bool turnsKeyIn
   });
 }
 
-void WriteAll(const std::string& path, const std::string& bytes) {
-  const std::string unfinished = path + "." + std::to_string(getpid()) + ".part";
-  std::string reason;
-  {
-    File file(std::fopen(unfinished.c_str(), "wb"));
-    if (!file) throw Error(path, std::strerror(errno));
-    if (std::fwrite(bytes.data(), 1, bytes.size(), file.get()) != bytes.size() ||
-        std::fflush(file.get()) != 0) {
-      reason = std::strerror(errno);
-    }
-  }
-  if (reason.empty() && std::rename(unfinished.c_str(), path.c_str()) != 0) {
-    reason = std::strerror(errno);
-  }
-  if (reason.empty()) return;
-  std::remove(unfinished.c_str());
-  throw Error(path, reason);
+std::string MakeHeader(const Photograph& photograph) {
+  constexpr char kColor = 2;
+  constexpr char kAlpha = 4;
+  std::string data = ToPngNumber(static_cast<std::uint32_t>(photograph.width)) +
+                     ToPngNumber(static_cast<std::uint32_t>(photograph.height));
+  data += static_cast<char>(photograph.depth);
+  data += static_cast<char>((photograph.isColor ? kColor : 0) | (photograph.hasAlpha ? kAlpha : 0));
+  data.append(3, '\0');  // the one way to pack, the one set of filters, not interlaced
+  return MakePngChunk("IHDR", data);
 }
 
 // The part of a side of `length` pixels that the i-th of `count` pixels stands for.
@@ -137,12 +110,13 @@ void AddRow(const Photograph& photograph, std::size_t color, int y,
 }  // namespace
 
 Photograph Photograph::Read(const std::string& path) {
-  const std::string file = ReadAll(path);
+  std::string file = ReadAll(path);
   if (!IsPng(file)) throw Error(path, "not a PNG picture");
   try {
     Photograph photograph;
     const bool hasColorKey = DecodePng(file, photograph);
     KeepChunks(file, photograph, hasColorKey);
+    photograph.original = std::move(file);
     return photograph;
   } catch (const std::bad_alloc&) {
     throw Error(path, "too large a picture");
@@ -151,25 +125,33 @@ Photograph Photograph::Read(const std::string& path) {
   }
 }
 
-void Photograph::Write(const std::string& path) const {
-  const std::string encoded = EncodePng(*this);
-  std::string file = encoded.substr(0, kSignatureSize);
-  bool sawPixels = false;
-  ForEachChunk(encoded, [&](std::string_view type, std::string_view chunk) {
-    if (type == "IDAT" && !sawPixels) {
-      sawPixels = true;
-      for (const std::string& kept : chunksBefore) file += kept;
-    }
-    if (type == "IEND") {
-      for (const std::string& kept : chunksAfter) file += kept;
-      for (const Resource& resource : resources) {
-        file += MakePngChunk(kResourceChunk, resource.type + resource.data);
-      }
-    }
-    file += chunk;
-  });
-  WriteAll(path, file);
+std::string Photograph::Encode() const {
+  std::string file(kPngSignature);
+  const auto add = [&file](const std::vector<std::string>& chunks) {
+    for (const std::string& chunk : chunks) file += chunk;
+  };
+  if (original.empty()) {
+    const std::vector<std::string> pixels = PackPngStrips(*this);
+    file.reserve(std::accumulate(
+        pixels.begin(), pixels.end(), std::size_t{1} << 16,
+        [](std::size_t sum, const std::string& chunk) { return sum + chunk.size(); }));
+    file += MakeHeader(*this);
+    add(chunksBefore);
+    add(pixels);
+    add(chunksAfter);
+  } else {
+    file.reserve(original.size() + (1 << 16));
+    ForEachPngChunk(original, [&](std::string_view type, std::string_view chunk) {
+      if (type != kResourceChunk && type != kEndChunk) file += chunk;
+    });
+  }
+  for (const Resource& resource : resources) {
+    file += MakePngChunk(kResourceChunk, resource.type + resource.data);
+  }
+  return file += MakePngChunk(kEndChunk, "");
 }
+
+void Photograph::Write(const std::string& path) const { WriteFile(path, Encode()); }
 
 std::vector<std::uint32_t> Photograph::MakePreview(int previewWidth, int previewHeight) const {
   std::vector<std::uint32_t> pixels(std::size_t(previewWidth) * previewHeight, 0xFF000000);

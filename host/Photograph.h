@@ -27,11 +27,15 @@ struct Photograph {
   };
   std::vector<Resource> resources = {};
 
+  // The file that it was read from, whose pixels are stored again as they are. Whoever changes the
+  // planes empties it.
+  std::string original = {};
+
   // Throws std::runtime_error, with a text for the user, unless all of the file is a sound PNG.
   static Photograph Read(const std::string& path);
 
-  // A file that is there already is replaced only when the new one is complete. Throws as Read.
-  void Write(const std::string& path) const;
+  std::string Encode() const;                 // the whole file
+  void Write(const std::string& path) const;  // throws as Read
 
   // The picture on white, at most as large as it is. Blue is in the lowest byte.
   std::vector<std::uint32_t> MakePreview(int previewWidth, int previewHeight) const;

@@ -1,14 +1,18 @@
 #include "host/PngCodec.h"
 
+#include <libdeflate.h>
 #include <png.h>
-#include <zlib.h>
 
-#include <algorithm>
-#include <bit>
 #include <csetjmp>
 #include <cstdint>
 #include <cstdio>
 #include <cstring>
+#include <memory>
+#include <string_view>
+#include <utility>
+
+#include "host/PngChunks.h"
+#include "host/PngRows.h"
 
 namespace {
 
@@ -47,9 +51,10 @@ class Decoder : public Codec {
     png_read_info(png_, info_);
     storedBytes_ = png_get_rowbytes(png_, info_) * png_get_image_height(png_, info_);
     const int type = png_get_color_type(png_, info_);
+    isUsual_ = type & PNG_COLOR_MASK_COLOR && png_get_bit_depth(png_, info_) >= 8 &&
+               png_get_interlace_type(png_, info_) == PNG_INTERLACE_NONE;
     hasColorKey_ = png_get_valid(png_, info_, PNG_INFO_tRNS) != 0;
     png_set_expand(png_);
-    if constexpr (std::endian::native == std::endian::little) png_set_swap(png_);
     passes_ = png_set_interlace_handling(png_);
     png_read_update_info(png_, info_);
 
@@ -76,6 +81,8 @@ class Decoder : public Codec {
 
   // Nothing is packed more than a thousandfold. Whoever claims it wants us to fill the memory.
   bool CanHoldItsPixels() const { return storedBytes_ / 1100 <= file_.size(); }
+  // Rows of coloured pixels as they are wanted.
+  bool IsUsual() const { return isUsual_ && !hasColorKey_; }
   int GetPassCount() const { return passes_; }  // more than 1: each adds to all rows
   std::size_t GetRowBytes() const { return rowBytes_; }
   bool HasColorKey() const { return hasColorKey_; }
@@ -93,77 +100,76 @@ class Decoder : public Codec {
   std::size_t storedBytes_ = 0;  // unpacked, as the file has them
   std::size_t rowBytes_ = 0;
   int passes_ = 1;
+  bool isUsual_ = false;
   bool hasColorKey_ = false;
 };
 
-class Encoder : public Codec {
+// Unpacks the usual kinds of files faster than the codec does. False for all others and for damaged
+// ones, of which it can tell more.
+class QuickDecoder {
  public:
-  Encoder() {
-    png_ = png_create_write_struct(PNG_LIBPNG_VER_STRING, this, Fail, Ignore);
-    if (png_) info_ = png_create_info_struct(png_);
-    if (info_) png_set_write_fn(png_, this, Take, nullptr);
-  }
-  ~Encoder() { png_destroy_write_struct(&png_, &info_); }
-  Encoder(const Encoder&) = delete;
-  Encoder& operator=(const Encoder&) = delete;
+  QuickDecoder(const std::string& file, std::size_t rowBytes) : file_(file), rowBytes_(rowBytes) {}
 
-  bool WriteHeader(const Photograph& photograph) {  // may jump
-    if (!info_ || setjmp(png_jmpbuf(png_))) return false;
-    const int type = (photograph.isColor ? PNG_COLOR_MASK_COLOR : 0) |
-                     (photograph.hasAlpha ? PNG_COLOR_MASK_ALPHA : 0);
-    png_set_IHDR(png_, info_, static_cast<png_uint_32>(photograph.width),
-                 static_cast<png_uint_32>(photograph.height), photograph.depth, type,
-                 PNG_INTERLACE_NONE, PNG_COMPRESSION_TYPE_DEFAULT, PNG_FILTER_TYPE_DEFAULT);
-    png_set_compression_level(png_, 3);  // half the time of the usual level, little more to store
-    png_write_info(png_, info_);
-    if constexpr (std::endian::native == std::endian::little) png_set_swap(png_);
-    return true;
-  }
-  bool WriteRow(png_const_bytep row) {  // may jump
-    if (setjmp(png_jmpbuf(png_))) return false;
-    png_write_row(png_, row);
-    return true;
-  }
-  bool Finish() {  // may jump
-    if (setjmp(png_jmpbuf(png_))) return false;
-    png_write_end(png_, nullptr);
-    return true;
-  }
+  bool Decode(Photograph& photograph) {
+    std::string packed;
+    if (!GatherPixels(packed)) return false;
+    const std::size_t storedRow = rowBytes_ + 1;
+    const std::size_t size = storedRow * photograph.height;
+    const auto unpacked = std::make_unique_for_overwrite<std::uint8_t[]>(size + kBeforePngRow);
+    if (!Unpack(packed, unpacked.get(), size)) return false;
 
-  std::string file;
+    std::vector<std::uint8_t> row(rowBytes_ + kBeforePngRow);
+    std::vector<std::uint8_t> above(row.size());
+    const auto pixelBytes = static_cast<int>(rowBytes_ / photograph.width);
+    for (int y = 0; y < photograph.height; ++y) {
+      const std::uint8_t* filtered = unpacked.get() + storedRow * y;
+      if (!UnfilterPngRow(filtered[0], filtered + 1, above.data(), static_cast<int>(rowBytes_),
+                          pixelBytes, row.data())) {
+        return false;
+      }
+      SplitPngRow(row.data(), y, photograph);
+      std::swap(row, above);
+    }
+    return true;
+  }
 
  private:
-  static void Take(png_structp png, png_bytep bytes, std::size_t count) {
-    auto* self = static_cast<Encoder*>(png_get_io_ptr(png));
-    try {
-      self->file.append(reinterpret_cast<const char*>(bytes), count);
-      return;
-    } catch (const std::bad_alloc&) {
+  // False unless the file is a sound one to its end.
+  bool GatherPixels(std::string& packed) const {
+    enum { kBefore, kPixels, kAfter, kOver, kDamaged } place = kBefore;
+    packed.reserve(file_.size());
+    ForEachPngChunk(file_, [&](std::string_view type, std::string_view chunk) {
+      if (place == kOver) return;
+      const bool isNeeded = !(type[0] & 0x20);
+      if (!IsSoundPngChunk(chunk)) {
+        place = kDamaged;
+      } else if (type == "IDAT" && place <= kPixels) {
+        place = kPixels;
+        packed += chunk.substr(kChunkHeader, chunk.size() - kChunkHeader - kChunkEnd);
+      } else if (place != kBefore && place != kDamaged) {
+        place = type == "IEND" ? kOver : isNeeded ? kDamaged : kAfter;
+      }
+    });
+    return place == kOver;
+  }
+
+  static bool Unpack(const std::string& packed, std::uint8_t* unpacked, std::size_t size) {
+    const std::unique_ptr<libdeflate_decompressor, FreeDecompressor> decompressor(
+        libdeflate_alloc_decompressor());
+    return decompressor &&
+           libdeflate_zlib_decompress(decompressor.get(), packed.data(), packed.size(), unpacked,
+                                      size, nullptr) == LIBDEFLATE_SUCCESS;
+  }
+
+  struct FreeDecompressor {
+    void operator()(libdeflate_decompressor* decompressor) const {
+      libdeflate_free_decompressor(decompressor);
     }
-    png_error(png, "not enough memory");
-  }
+  };
+
+  const std::string& file_;
+  std::size_t rowBytes_;
 };
-
-// Moves one row of samples between its pixels and the planes.
-template <typename Sample, typename Move>
-void MoveSamples(const Photograph& photograph, int y, Sample* row, Move move) {
-  const std::size_t channels = photograph.planes.size();
-  for (std::size_t c = 0; c < channels; ++c) {
-    auto* plane =
-        const_cast<Sample*>(reinterpret_cast<const Sample*>(photograph.planes[c].data())) +
-        std::size_t(y) * photograph.width;
-    for (int x = 0; x < photograph.width; ++x) move(row[x * channels + c], plane[x]);
-  }
-}
-
-template <typename Move>
-void MoveRow(const Photograph& photograph, int y, std::uint8_t* row, Move move) {
-  if (photograph.depth == 16) {
-    MoveSamples(photograph, y, reinterpret_cast<std::uint16_t*>(row), move);
-  } else {
-    MoveSamples(photograph, y, row, move);
-  }
-}
 
 }  // namespace
 
@@ -183,6 +189,9 @@ bool DecodePng(const std::string& file, Photograph& photograph) {
   photograph.planes.resize(planeCount);
   for (std::vector<std::uint8_t>& plane : photograph.planes) plane.resize(planeBytes);
 
+  if (decoder.IsUsual() && QuickDecoder(file, decoder.GetRowBytes()).Decode(photograph)) {
+    return false;
+  }
   const int passes = decoder.GetPassCount();
   const std::size_t rowBytes = decoder.GetRowBytes();
   std::vector<std::uint8_t> rows(passes > 1 ? rowBytes * photograph.height : rowBytes);
@@ -191,35 +200,9 @@ bool DecodePng(const std::string& file, Photograph& photograph) {
       std::uint8_t* row = rows.data() + (passes > 1 ? y * rowBytes : 0);
       if (!decoder.ReadRow(row)) throw PngError(decoder.GetError());
       if (pass < passes) continue;
-      MoveRow(photograph, y, row, [](auto& pixel, auto& plane) { plane = pixel; });
+      SplitPngRow(row, y, photograph);
     }
   }
   if (!decoder.Finish()) throw PngError(decoder.GetError());
   return decoder.HasColorKey();
-}
-
-std::string EncodePng(const Photograph& photograph) {
-  Encoder encoder;
-  bool fine = encoder.WriteHeader(photograph);
-  std::vector<std::uint8_t> row(photograph.planes.size() * photograph.width *
-                                (photograph.depth / 8));
-  for (int y = 0; fine && y < photograph.height; ++y) {
-    MoveRow(photograph, y, row.data(), [](auto& pixel, auto& plane) { pixel = plane; });
-    fine = encoder.WriteRow(row.data());
-  }
-  if (!fine || !encoder.Finish()) throw PngError(encoder.GetError());
-  return std::move(encoder.file);
-}
-
-std::string MakePngChunk(const std::string& type, const std::string& data) {
-  const auto number = [](std::uint32_t value) {
-    std::string bytes;
-    for (int shift = 24; shift >= 0; shift -= 8) bytes += static_cast<char>(value >> shift);
-    return bytes;
-  };
-  const std::string checked = type + data;
-  const uLong sum =
-      crc32(0, reinterpret_cast<const Bytef*>(checked.data()), static_cast<uInt>(checked.size()));
-  return number(static_cast<std::uint32_t>(data.size())) + checked +
-         number(static_cast<std::uint32_t>(sum));
 }

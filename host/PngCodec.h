@@ -1,4 +1,4 @@
-// PNG files to and from samples.
+// The pixels of PNG files.
 #pragma once
 
 #include <stdexcept>
@@ -16,8 +16,3 @@ bool IsPng(const std::string& file);
 // Fills in the size, the kind and the planes. True when the file marked transparent pixels by their
 // colour, which has become an alpha plane. Throws PngError.
 bool DecodePng(const std::string& file, Photograph& photograph);
-
-// A file with these pixels and nothing else.
-std::string EncodePng(const Photograph& photograph);
-
-std::string MakePngChunk(const std::string& type, const std::string& data);

@@ -9,7 +9,9 @@
 #include "host/FilterLibrary.h"
 #include "host/FilterSession.h"
 #include "host/KeptData.h"
+#include "host/Layer3D.h"
 #include "host/Options.h"
+#include "host/ResultFile.h"
 #include "host/Viewer.h"
 #include "platform/Clock.h"
 #include "platform/ScreenUser.h"
@@ -67,8 +69,9 @@ std::unique_ptr<Document> OpenDocument(const Options& options, const FilterLibra
   auto document = std::make_unique<Document>(Photograph::Read(options.photograph));
   if (!filter.GetProperties().Allows(document->GetMode())) {
     throw std::runtime_error(options.photograph + ": " + filter.GetName() +
-                             " works on RGB pictures, and this one is " +
-                             (document->GetPhotograph().isIndexed ? "indexed" : "greyscale"));
+                             " edits RGB pictures, and this one " +
+                             (document->GetPhotograph().isIndexed ? "has a palette" : "is grey") +
+                             "; change its mode to RGB in an image editor first");
   }
   if (!options.selection.empty()) {
     try {
@@ -88,8 +91,44 @@ void PrintResources(const Document& document, const std::string& type) {
   }
 }
 
+void KeepLayer(const FilterSession& session, const std::string& picture) {
+  try {
+    Layer3D::Keep(session.GetLayerFile(), picture);
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+  }
+}
+
+// Says where the picture is, unless the user has chosen that. False when it is elsewhere.
+bool Store(const Options& options, const ResultFile& file, Document& document,
+           const FilterSession& session) {
+  std::string fault;
+  const std::string place = file.Store(document.Encode(), fault);
+  KeepLayer(session, place);
+  if (!fault.empty()) {
+    std::fprintf(stderr, "%s; the edited picture is %s\n", fault.c_str(), place.c_str());
+    return false;
+  }
+  // Printed data may be for another program.
+  if (options.output.empty()) {
+    std::fprintf(options.printResource.empty() ? stdout : stderr, "%s\n", place.c_str());
+  }
+  return true;
+}
+
+// Nothing of the picture is in it.
+void KeepData(const FilterLibrary& filter, const FilterSession& session) {
+  try {
+    KeptData::Write(filter.GetName(), session.GetKeptData());
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "the filter's clipboard isn't kept: %s\n", error.what());
+  }
+}
+
 ExitCode Edit(const Options& options, const FilterLibrary& filter) {
   const std::unique_ptr<Document> document = OpenDocument(options, filter);
+  const ResultFile file(options.output, options.photograph);
+  bool isInPlace = true;
   DesktopUser user(options.script);
   Canvara::Result result = 0;
   {
@@ -99,13 +138,13 @@ ExitCode Edit(const Options& options, const FilterLibrary& filter) {
     if (!kept.empty()) session.SetKeptData(kept);
     result = session.Run();
     if (result == 0) {
-      document->Save(options.output);
-      KeptData::Write(filter.GetName(), session.GetKeptData());
+      isInPlace = Store(options, file, *document, session);
+      KeepData(filter, session);
     }
   }
   user.Finish();
   if (!options.printResource.empty()) PrintResources(*document, options.printResource);
-  return ToExitCode(result);
+  return isInPlace ? ToExitCode(result) : kFailed;
 }
 
 ExitCode ShowAbout(const Options& options, const FilterLibrary& filter) {

@@ -5,7 +5,8 @@
 // "BUTTON"  a push button, check box or radio button with the window's text as its label. It never
 //           changes its own check mark: whoever gets BN_CLICKED does.
 // "STATIC"  an empty window to put others in.
-// "EDIT"    a text field.
+// "EDIT"    a text field. Ctrl+A, C, V, X, Y and Z reach it as characters. WM_UNDO, WM_CUT,
+//           WM_COPY, WM_PASTE and WM_CLEAR do what their names say.
 // "SCROLLBAR"  tells its parent with WM_HSCROLL or WM_VSCROLL: the SB_ code and the position in
 //           wParam, its handle in lParam. It moves its thumb only when the parent says so.
 // "COMBOBOX"  a field that shows one item of a list and drops the list down. A change by a message
@@ -63,8 +64,7 @@ inline constexpr WPARAM EC_RIGHTMARGIN = 0x2;
 
 inline constexpr WORD EN_SETFOCUS = 0x0100;
 inline constexpr WORD EN_KILLFOCUS = 0x0200;
-inline constexpr WORD EN_CHANGE = 0x0300;
-inline constexpr WORD EN_UPDATE = 0x0400;
+inline constexpr WORD EN_CHANGE = 0x0300;  // also after WM_SETTEXT
 
 // SCROLLBAR
 inline constexpr DWORD SBS_HORZ = 0x0;
@@ -102,11 +102,15 @@ BOOL GetScrollInfo(HWND window, int bar, SCROLLINFO* info);
 int SetScrollPos(HWND window, int bar, int position, BOOL redraw);  // the former one
 
 // COMBOBOX
-inline constexpr DWORD CBS_DROPDOWNLIST = 0x3;
+inline constexpr DWORD CBS_DROPDOWN = 0x2;      // with a text that can be edited
+inline constexpr DWORD CBS_DROPDOWNLIST = 0x3;  // with an item of the list, and nothing else
+inline constexpr DWORD CBS_AUTOHSCROLL = 0x40;
 inline constexpr DWORD CBS_OWNERDRAWFIXED = 0x10;
 inline constexpr DWORD CBS_OWNERDRAWVARIABLE = 0x20;
 inline constexpr DWORD CBS_HASSTRINGS = 0x200;
 
+inline constexpr UINT CB_GETEDITSEL = 0x0140;  // start in the low word, end in the high one
+inline constexpr UINT CB_SETEDITSEL = 0x0142;  // lParam: the same; an end of -1 is the text's
 inline constexpr UINT CB_DELETESTRING = 0x0144;
 inline constexpr UINT CB_GETCOUNT = 0x0146;
 inline constexpr UINT CB_GETCURSEL = 0x0147;
@@ -123,12 +127,14 @@ inline constexpr UINT CB_SETDROPPEDWIDTH = 0x0160;
 inline constexpr UINT CB_SETMINVISIBLE = 0x1701;  // wParam: how many items the open list shows
 inline constexpr LRESULT CB_ERR = -1;
 
-inline constexpr WORD CBN_SELCHANGE = 1;
+inline constexpr WORD CBN_SELCHANGE = 1;  // a key has moved the highlight in the open list
 inline constexpr WORD CBN_SETFOCUS = 3;
 inline constexpr WORD CBN_KILLFOCUS = 4;
+inline constexpr WORD CBN_EDITCHANGE = 5;
 inline constexpr WORD CBN_DROPDOWN = 7;
 inline constexpr WORD CBN_CLOSEUP = 8;
-inline constexpr WORD CBN_SELENDOK = 9;  // CB_GETCURSEL is the new item already
+inline constexpr WORD CBN_SELENDOK = 9;  // chosen, also by a key without the list; CB_GETCURSEL
+                                         // is the new item already
 inline constexpr WORD CBN_SELENDCANCEL = 10;
 
 // WM_MEASUREITEM and WM_DRAWITEM, for items that the parent draws.
@@ -186,11 +192,10 @@ inline constexpr WPARAM TTDT_RESHOW = 1;
 inline constexpr WPARAM TTDT_AUTOPOP = 2;
 inline constexpr WPARAM TTDT_INITIAL = 3;
 
-inline constexpr UINT TTF_IDISHWND = 0x1;
+inline constexpr UINT TTF_IDISHWND = 0x1;  // uId is a window, and the tool is all of it
 inline constexpr UINT TTF_CENTERTIP = 0x2;
-inline constexpr UINT TTF_SUBCLASS = 0x10;
-inline constexpr UINT TTF_TRACK = 0x20;
-inline constexpr UINT TTF_ABSOLUTE = 0x80;
+inline constexpr UINT TTF_TRANSPARENT = 0x100;  // for the mouse, which it always is
+inline constexpr UINT TTF_DI_SETITEM = 0x8000;  // the answer to TTN_GETDISPINFOW holds from now on
 inline constexpr LPWSTR LPSTR_TEXTCALLBACKW = nullptr;  // ask with TTN_GETDISPINFOW
 
 inline constexpr UINT TTN_GETDISPINFOW = static_cast<UINT>(-530);

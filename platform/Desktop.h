@@ -28,6 +28,10 @@ void SetMonitorSize(int width, int height);  // a single monitor, all of it work
 const Raster& ComposeDesktop();
 POINT DesktopOrigin();
 
+// For a user who sees the desktop in a window: that one's frame stands for those of all windows
+// that can be sized, and they fill it.
+void FillDesktop(bool fill);
+
 struct TopLevelWindow {
   HWND window;
   std::u16string title;

@@ -53,7 +53,7 @@ HGDIOBJ GetStockObject(int index);
 
 BOOL GetWindowOrgEx(HDC context, POINT* origin);
 BOOL SetWindowOrgEx(HDC context, int x, int y, POINT* previous);
-BOOL GetViewportExtEx(HDC context, SIZE* extent);
+BOOL GetViewportExtEx(HDC context, SIZE* extent);  // as far as it can draw from its corner
 BOOL GetBrushOrgEx(HDC context, POINT* origin);
 BOOL SetBrushOrgEx(HDC context, int x, int y, POINT* previous);
 
@@ -456,6 +456,7 @@ inline constexpr UINT DFC_CAPTION = 1;
 inline constexpr UINT DFC_MENU = 2;
 inline constexpr UINT DFC_SCROLL = 3;
 inline constexpr UINT DFC_BUTTON = 4;
+inline constexpr UINT DFC_FIELD = 64;  // the place and frame of a text
 inline constexpr UINT DFCS_CAPTIONCLOSE = 0;
 inline constexpr UINT DFCS_CAPTIONMIN = 1;
 inline constexpr UINT DFCS_CAPTIONMAX = 2;
@@ -476,6 +477,7 @@ inline constexpr UINT DFCS_BUTTONPUSH = 0x10;
 inline constexpr UINT DFCS_INACTIVE = 0x100;
 inline constexpr UINT DFCS_PUSHED = 0x200;
 inline constexpr UINT DFCS_CHECKED = 0x400;
+inline constexpr UINT DFCS_HOT = 0x1000;  // the mouse is over it
 inline constexpr UINT DFCS_FLAT = 0x4000;
 BOOL DrawFrameControl(HDC context, RECT* rect, UINT type, UINT state);
 

@@ -78,6 +78,12 @@ enum GET_FILEEX_INFO_LEVELS { GetFileExInfoStandard };
 DWORD GetFileAttributesW(LPCWSTR path);
 BOOL GetFileAttributesExW(LPCWSTR path, GET_FILEEX_INFO_LEVELS level, void* data);
 BOOL DeleteFileW(LPCWSTR path);
+
+inline constexpr DWORD MOVEFILE_REPLACE_EXISTING = 1;
+// Within a drive, and always with that flag: the new name has the old file or the new one at any
+// time.
+BOOL MoveFileExW(LPCWSTR from, LPCWSTR to, DWORD flags);
+
 BOOL CreateDirectoryW(LPCWSTR path, void* security);  // only the last folder of the path
 BOOL RemoveDirectoryW(LPCWSTR path);
 

@@ -24,13 +24,20 @@ inline bool Holds(const RECT& rect, POINT point) {
          point.y < rect.bottom;
 }
 
+// Nothing lies further from (0, 0). Sums that would end there, so that sizes and further sums never
+// leave the range of a number.
+inline constexpr LONG kFarthest = 1 << 29;
+inline LONG Sum(std::int64_t a, std::int64_t b) {
+  return static_cast<LONG>(std::clamp<std::int64_t>(a + b, -kFarthest, kFarthest));
+}
+
 inline RECT Moved(const RECT& rect, POINT by) {
-  return {rect.left + by.x, rect.top + by.y, rect.right + by.x, rect.bottom + by.y};
+  return {Sum(rect.left, by.x), Sum(rect.top, by.y), Sum(rect.right, by.x), Sum(rect.bottom, by.y)};
 }
 
 // Smaller by as much on all four sides.
-inline RECT Inset(const RECT& rect, int by) {
-  return {rect.left + by, rect.top + by, rect.right - by, rect.bottom - by};
+inline RECT Inset(const RECT& rect, std::int64_t by) {
+  return {Sum(rect.left, by), Sum(rect.top, by), Sum(rect.right, -by), Sum(rect.bottom, -by)};
 }
 
 inline RECT IntersectionOf(const RECT& a, const RECT& b) {

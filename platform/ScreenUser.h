@@ -1,4 +1,5 @@
-// The person in front of the screen: the desktop in one resizable SDL window.
+// The person in front of the screen: the desktop in one resizable SDL window, which is that of the
+// program's foremost window.
 #pragma once
 
 #include <deque>
@@ -26,6 +27,7 @@ class ScreenUser : public User {
   std::optional<UserAction> NextAction() override;
   void Wait(std::uint64_t milliseconds) override;
   void Show(const Raster& desktop, const Region& changed) override;
+  void Entitle(const std::u16string& title, SIZE smallest) override;
   std::optional<std::u16string> SharedClipboard() override;
   void ShareClipboard(const std::u16string& text) override;
 

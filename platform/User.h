@@ -13,7 +13,17 @@ namespace Platform {
 
 // One thing that the user does. Positions are desktop pixels.
 struct UserAction {
-  enum class Kind { kMove, kPress, kRelease, kWheel, kKeyDown, kKeyUp, kFocusGained, kFocusLost };
+  enum class Kind {
+    kMove,
+    kPress,
+    kRelease,
+    kWheel,
+    kMouseLeft,  // the desktop, until the next move
+    kKeyDown,
+    kKeyUp,
+    kFocusGained,
+    kFocusLost
+  };
   Kind kind = Kind::kMove;
   POINT position{};       // kMove, kPress, kRelease
   int button = 0;         // kPress, kRelease: 0 left, 1 right, 2 middle
@@ -37,6 +47,12 @@ class User {
   // The desktop's pixels have changed inside `changed`. Called before the desktop waits or asks for
   // an action, with the cursor not drawn in.
   virtual void Show(const Raster& desktop, const Region& changed) = 0;
+
+  // The title of the window that fills the desktop, if any, and how small it can be.
+  virtual void Entitle(const std::u16string& title, SIZE smallest) {
+    (void)title;
+    (void)smallest;
+  }
 
   // The answer prepared for a message box or file dialog: a button's text or a file's path. None:
   // the dialog waits for mouse and keys. A dialog asks when it opens and after every message, and a

@@ -326,6 +326,7 @@ BOOL ValidateRect(HWND window, const RECT* rect);
 BOOL ValidateRgn(HWND window, HRGN region);
 BOOL UpdateWindow(HWND window);  // null: every window
 BOOL RedrawWindow(HWND window, const RECT* rect, HRGN region, UINT flags);
+BOOL GdiFlush();  // what has been drawn shows now, and not only when the program waits
 
 // Moves pixels of a window or bitmap. `update` and `updateRect` receive what now needs drawing, the
 // region in device coordinates; null for what is not wanted.

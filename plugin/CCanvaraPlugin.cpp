@@ -7,6 +7,7 @@
 #include "framework/foundation/CService.h"
 #include "framework/foundation/CVirtualHeap.h"
 #include "framework/foundation/Numeric.h"
+#include "framework/foundation/ScopeExit.h"
 #include "framework/window/CTip.h"
 #include "platform/Kernel.h"
 
@@ -212,11 +213,7 @@ bool CCanvaraPlugin::LookupDictionary(CString& text) {
   if (dictionary_->lookUp(GetPluginReference(), std::string(text.GetUTF8()).c_str(), &found) != 0) {
     return false;
   }
-  struct Release {
-    const Canvara::StringSuite& suite;
-    Canvara::HostString string;
-    ~Release() { suite.release(string); }
-  } const release{*strings_.Get(), found};
+  const ScopeExit release([&] { strings_->release(found); });
 
   std::uint32_t units = 0;
   if (strings_->getLength(found, &units) != 0) return false;
@@ -279,10 +276,7 @@ void CCanvaraPlugin::SetVirtualHeapBudget() {
 
 void CCanvaraPlugin::RunAbout() {
   Open();
-  struct Closer {
-    CCanvaraPlugin& plugin;
-    ~Closer() { plugin.Close(); }
-  } const closer{*this};
+  const ScopeExit close([this] { Close(); });
   ShowAbout();
 }
 

@@ -359,7 +359,9 @@ struct StringSuite {
   static constexpr char kName[] = "KQ YString Suite";
   static constexpr std::int32_t kVersion = 1;
 
-  void* reserved[13];
+  // Copies the text, which ends at its first zero or after that many units.
+  Result (*make)(const char16_t* text, std::uint32_t units, HostString* string);
+  void* reserved1[12];
   Result (*release)(HostString string);
   void* reserved14[3];
   Result (*getLength)(HostString string, std::uint32_t* units);  // with the closing zero
@@ -373,6 +375,25 @@ struct StringDictionarySuite {
   void* reserved[2];
   Result (*lookUp)(void* pluginReference, const char* text, HostString* string);
 };
+
+// Takes what the host makes a 3D layer of: a descriptor that names a scene's file.
+using LayerDescriptor = struct LayerDescriptorData*;
+
+struct LayerSuite {
+  static constexpr char kName[] = "9e79e9b2-e298-5813-98b6-9133253872f6";
+  static constexpr std::int32_t kVersion = 3;
+  static constexpr Code kFile = CodeOf("File");
+
+  Result (*make)(LayerDescriptor* descriptor);
+  Result (*free)(LayerDescriptor descriptor);
+  void* reserved2[37];
+  // A handle with what the descriptor holds, for the record's descriptor parameters.
+  Result (*makeHandle)(LayerDescriptor descriptor, Handle* handle);
+  void* reserved40[1];
+  Result (*putString)(LayerDescriptor descriptor, Code key, HostString string);
+};
+static_assert(offsetof(LayerSuite, makeHandle) == 39 * sizeof(void*) &&
+              offsetof(LayerSuite, putString) == 41 * sizeof(void*));
 
 struct VeloxpaneSuite {
   static constexpr char kName[] = "OS Direct Veloxpane Suite";

@@ -5,7 +5,8 @@
 #include <stdexcept>
 #include <utility>
 
-#include "engine/tools/SurfacesModeManager.h"
+#include "editor/EditorManagers.h"
+#include "editor/PAboutBox.h"
 #include "framework/foundation/CException.h"
 #include "framework/foundation/Numeric.h"
 #include "plugin/CCanvaraError.h"
@@ -15,22 +16,15 @@ namespace {
 
 constinit PFilter* instance = nullptr;
 
-PFilter::WindowMaker& AboutBoxMaker() {
-  static PFilter::WindowMaker maker;
-  return maker;
-}
-
 }  // namespace
 
 std::unique_ptr<Vantor::CCanvaraFilter> PFilter::Create() { return std::make_unique<PFilter>(); }
 
-PFilter::PFilter() : document_(&Calvora::SurfacesModeManager::MakeFor) { instance = this; }
+PFilter::PFilter() : document_(&MakeEditorManagers), tools_(document_) { instance = this; }
 
 PFilter::~PFilter() { instance = nullptr; }
 
 PFilter* PFilter::GetInstance() { return instance; }
-
-void PFilter::SetAboutBoxMaker(WindowMaker make) { AboutBoxMaker() = std::move(make); }
 
 // The host keeps a handle for the plug-in from run to run. A new one says that nothing has been
 // copied yet: a stamp and a flag, both 0.
@@ -93,10 +87,7 @@ std::optional<Vantor::CColor> PFilter::PickColor(Vantor::CColor color) {
   return Vantor::CColor(component(0), component(1), component(2));
 }
 
-void PFilter::ShowAbout() {
-  if (!AboutBoxMaker()) throw Vantor::CError("There is no about box yet.");
-  AboutBoxMaker()(*this)->Run();
-}
+void PFilter::ShowAbout() { PAboutBox(this).Run(); }
 
 Vantor::CString PFilter::GetProcessName() const {
   return "$$$/Project/Quadrane/Process/Name=Quadrane";

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "editor/EditorHost.h"
+#include "editor/ToolSet.h"
 #include "framework/window/CWindow.h"
 #include "plugin/CCanvaraFilter.h"
 #include "plugin/FilterSettings.h"
@@ -25,11 +26,10 @@ class PFilter final : public Vantor::CCanvaraFilter, public EditorHost {
 
   // ---- The windows ----
 
-  // What the filter shows. Whoever has an about box sets its maker; the editor's dialog is there
-  // unless another maker is set. The filter opens, runs and destroys what they make.
+  // What the filter shows: the editor's dialog unless another maker is set. The filter opens, runs
+  // and destroys what it makes.
   using WindowMaker = std::function<std::unique_ptr<Vantor::CWindow>(PFilter& owner)>;
   static void SetDialogMaker(WindowMaker make);
-  static void SetAboutBoxMaker(WindowMaker make);
 
   Vantor::CWindow* GetDialog() const { return dialog_; }  // null unless it is running
 
@@ -80,9 +80,10 @@ class PFilter final : public Vantor::CCanvaraFilter, public EditorHost {
   void RunDialog();
 
   // Reads the document from the host, with what earlier runs have left in it and beside it.
-  void LoadPlanes();
+  void LoadDocument();
 
   Calvora::Document document_;
+  ToolSet tools_;
   std::optional<FilterSettings> settings_;
   Vantor::CWindow* dialog_ = nullptr;
   bool applied_ = false;  // the user has accepted the edit, and it has been stored

@@ -1,14 +1,18 @@
 // The filter's run: from the host's start call to its answer.
-#include <sstream>
 #include <utility>
 
+#include "editor/LabelFonts.h"
 #include "editor/PDialog.h"
 #include "editor/StoredPlanes.h"
+#include "engine/measure/RenderOverlays.h"
+#include "engine/selection/SelectionMatte.h"
+#include "framework/foundation/ScopeExit.h"
 #include "plugin/CCanvaraError.h"
 #include "plugin/HostDocument.h"
 #include "plugin/KeptClipboard.h"
 #include "plugin/PFilter.h"
 #include "plugin/PixelTransfer.h"
+#include "plugin/Return3DLayer.h"
 
 namespace Project {
 namespace {
@@ -40,10 +44,7 @@ bool PFilter::DoStart() {
   if (!HasHandleProcs()) throw Vantor::CCanvaraError(Canvara::kBadParameter);
   document_.GetData().SetSourceImage(MakePlaceholder(*GetFilterRecord()));
   SuspendHostWatch();
-  struct Resume {
-    PFilter& filter;
-    ~Resume() { filter.ResumeHostWatch(); }
-  } const resume{*this};
+  const Vantor::ScopeExit resume([this] { ResumeHostWatch(); });
   SetBigCoordinates(true);
   RunDialog();
   return applied_;
@@ -53,23 +54,17 @@ void PFilter::RunDialog() {
   FilterSettings& settings = GetSettings();
   Open();
   // In this order also when something throws: the dialog goes, then the process closes.
-  struct Closer {
-    PFilter& filter;
-    ~Closer() { filter.Close(); }
-  } const closer{*this};
+  const Vantor::ScopeExit close([this] { Close(); });
   const std::unique_ptr<Vantor::CWindow> dialog = MakeDialog(*this);
-  struct Place {
-    Vantor::CWindow*& place;
-    ~Place() { place = nullptr; }
-  } const place{dialog_};
   dialog_ = dialog.get();
+  const Vantor::ScopeExit forget([this] { dialog_ = nullptr; });
 
   dialog->SetWindowState(settings.windowState);
   dialog->Open();
   dialog->FitOnScreen(true);
   if (dialog->IsReady() && !dialog->IsTarget()) dialog->SwitchTarget(false);
   ApplySettings(settings);
-  LoadPlanes();
+  LoadDocument();
   dialog->InvalidateAll();
   document_.GetData().SetTool(Calvora::ToolID::kEditPlane);
   document_.GetData().GetUndoer().Clear();
@@ -80,8 +75,10 @@ void PFilter::RunDialog() {
   SavePreferences(settings);
 }
 
-void PFilter::LoadPlanes() {
+void PFilter::LoadDocument() {
   Calvora::LoadHostDocument(document_);
+  document_.GetData().SetHostSelection(
+      std::make_shared<Calvora::SelectionMatte>(Calvora::ReadSelectionMask(*this)));
   Calvora::LoadPseudoClipboard(document_, *this);
   ReadStoredPlanes(document_, this);
 }
@@ -105,12 +102,15 @@ void PFilter::DisplayPixels(const Calvora::PixelBuffer& buffer, const Vantor::CR
 }
 
 void PFilter::StoreDocument() {
-  const auto planes = document_.OpenWriteStream();
-  document_.WritePlanes(*planes);
-  document_.GetData().SetSavedPlanes(planes->str());
+  WriteStoredPlanes(document_, this);
 
   Calvora::KeptClipboard clipboard(document_, *this);
+  LabelFonts labels;
+  const Calvora::RenderedOverlays overlays(document_, labels);
   Calvora::HostDocumentChange change;
+  if (document_.GetData().GetReturn3DLayer()) {
+    Return3DLayer(document_, *GetFilterRecord(), change);
+  }
   Calvora::StoreToHost(document_, change);
   change.Commit();
   clipboard.Store();

@@ -1,5 +1,8 @@
 // The filter's settings between its document and the preferences file.
 #include "engine/document/Transaction.h"
+#include "engine/selection/CloneBrushModeManager.h"
+#include "engine/selection/MarqueeModeManager.h"
+#include "engine/selection/PaintBrushModeManager.h"
 #include "engine/tools/SurfacesModeManager.h"
 #include "plugin/PFilter.h"
 
@@ -34,6 +37,33 @@ void PFilter::ApplySettings(const FilterSettings& settings) {
   data.SetCalcProjection(true);  // each run starts with these two
   data.SetAutoRevert(true);
   data.GetSurfacesModeManager()->SetGridSize(settings.gridSize);
+
+  Calvora::CloneBrushModeManager& clone = *data.GetCloneBrushModeManager();
+  clone.SetDiameter(settings.cloneDiameter);
+  clone.SetHardness(settings.cloneHardness);
+  clone.SetOpacity(settings.cloneOpacity);
+  clone.SetHealMode(settings.cloneBlending);
+  clone.SetAligned(settings.cloneAligned);
+  Calvora::PaintBrushModeManager& paint = *data.GetPaintBrushModeManager();
+  paint.SetDiameter(settings.paintDiameter);
+  paint.SetHardness(settings.paintHardness);
+  paint.SetOpacity(settings.paintOpacity);
+  paint.SetHealMode(settings.paintBlending);
+  const HostColor color = GetHostColor();  // the user's in the host, not that of the last run
+  paint.SetColor({0, color.red, color.green, color.blue});
+  for (Calvora::BrushModeManager* brush : {static_cast<Calvora::BrushModeManager*>(&clone),
+                                           static_cast<Calvora::BrushModeManager*>(&paint)}) {
+    brush->SetMultiSurface(settings.brushMultiSurface);
+    brush->SetClipToSurface(settings.brushClipToSurface);
+  }
+
+  Calvora::MarqueeModeManager& marquee = *data.GetMarqueeModeManager();
+  marquee.SetMultiSurface(settings.marqueeMultiSurface);
+  marquee.SetClipToSurface(settings.marqueeClipToSurface);
+  marquee.SetFeather(1, false);  // these are not kept from run to run
+  marquee.SetOpacity(100, false);
+  marquee.SetHeal(0);
+  marquee.SetMoveMode(Calvora::MoveMode::kDestination);
 }
 
 void PFilter::ReadBackSettings(FilterSettings& settings) const {
@@ -41,6 +71,27 @@ void PFilter::ReadBackSettings(FilterSettings& settings) const {
   settings.calcProjection = data.GetCalcProjection();
   settings.autoRevert = data.GetAutoRevert();
   settings.gridSize = data.GetSurfacesModeManager()->GetGridSize();
+
+  const Calvora::CloneBrushModeManager& clone = *data.GetCloneBrushModeManager();
+  settings.cloneDiameter = clone.GetDiameter();
+  settings.cloneHardness = clone.GetHardness();
+  settings.cloneOpacity = clone.GetOpacity();
+  settings.cloneBlending = clone.GetHealMode();
+  settings.cloneAligned = clone.IsAligned();
+  settings.brushMultiSurface = clone.GetMultiSurface();
+  settings.brushClipToSurface = clone.GetClipToSurface();
+  const Calvora::PaintBrushModeManager& paint = *data.GetPaintBrushModeManager();
+  settings.paintDiameter = paint.GetDiameter();
+  settings.paintHardness = paint.GetHardness();
+  settings.paintOpacity = paint.GetOpacity();
+  settings.paintBlending = paint.GetHealMode();
+  const Calvora::Color& color = paint.GetColor();
+  settings.paintColor = (settings.paintColor & 0xFF000000) | std::uint32_t{color.red} << 16 |
+                        std::uint32_t{color.green} << 8 | color.blue;
+
+  const Calvora::MarqueeModeManager& marquee = *data.GetMarqueeModeManager();
+  settings.marqueeMultiSurface = marquee.GetMultiSurface();
+  settings.marqueeClipToSurface = marquee.GetClipToSurface();
 }
 
 void PFilter::LoadPreferences(FilterSettings& settings) const {

@@ -126,6 +126,42 @@ TARGET = '''
    ###
 '''
 
+LYING_BEAM = '''
+#               #
+#               #
+#               #
+ ###############
+#               #
+#               #
+#               #
+'''
+
+# What stands in a small frame beside an arrow or a cross-hair.
+SIGNS = {
+    'plus': '  #  |  #  |#####|  #  |  #  ',
+    'minus': '     |     |#####|     |     ',
+    'times': '#   #| # # |  #  | # # |#   #',
+    'check': '    #|   ##|# ## |###  | #   ',
+    'question': ' ### |   # |  #  |     |  #  ',
+    'warning': '  #  |  #  |  #  |     |  #  ',
+    'dot': '     | ### | ### | ### |     ',
+    'ring': ' ### |#   #|#   #|#   #| ### ',
+    'square': '#####|#   #|#   #|#   #|#####',
+    'up': '  #  | ### |#####|  #  |  #  ',
+    'down': '  #  |  #  |#####| ### |  #  ',
+    'left': '  #  | ##  |#####| ##  |  #  ',
+    'right': '  #  |  ## |#####|  ## |  #  ',
+    'text': '#####|  #  |  #  |  #  |  #  ',
+    'lock': ' ### | # # |#####|#####|#####',
+    'time': '#####| ### |  #  | ### |#####',
+}
+
+
+def framed(sign):
+    rows = ['#o' + row.replace(' ', 'o') + 'o#' for row in SIGNS[sign].split('|')]
+    edge, space = '#' * 9, '#ooooooo#'
+    return '\n'.join([edge, space, *rows, space, edge])
+
 
 class Cursor:
     def __init__(self):
@@ -285,6 +321,8 @@ def magnifier(sign):
             canvas.fill(rect(9, 12, 7, 1), BLACK)
         if sign == '+':
             canvas.fill(rect(12, 9, 1, 7), BLACK)
+        if sign == 'area':
+            canvas.fill(rect(9, 15, 7, 1) + rect(9, 12, 1, 4) + rect(15, 12, 1, 4), BLACK)
 
     return drawing(paint)
 
@@ -351,8 +389,53 @@ def splitter(is_upright):
     return drawing(paint).rim()
 
 
-def scrubber():
-    """A finger that drags a number to and fro."""
+def one_way(direction):
+    """A bar that can be moved to one side only; 0 is right, 1 below."""
+
+    def paint(canvas):
+        shapes = rect(14, 7, 1, 18) + rect(17, 7, 1, 18)
+        shapes += rect(18, 15, 5, 2) + polygon((27.5, 16), (23, 20.5), (23, 11.5))
+        canvas.fill(moved(shapes, angle=90 * direction, about=(16, 16)), BLACK)
+
+    return drawing(paint).rim()
+
+
+def both_splitters():
+    cursor = splitter(True)
+    cursor.pixels.update(
+        {at: pixel for at, pixel in splitter(False).pixels.items() if pixel == '#'}
+    )
+    return cursor.rim()
+
+
+def pointer(direction, has_line=False):
+    """A stout arrow, for rows and columns; with a line where it scrolls. 0 is right, 1 below."""
+
+    def paint(canvas):
+        shapes = rect(8, 14, 8, 4) + polygon((24, 16), (16, 23), (16, 9))
+        if has_line:
+            shapes = polygon((24, 16), (16, 23), (16, 9)) + oval(10, 16, 2)
+        canvas.fill(moved(shapes, angle=90 * direction, about=(16, 16)), BLACK)
+
+    return drawing(paint).rim()
+
+
+def full_turn(is_clockwise):
+    def paint(canvas):
+        way = 1 if is_clockwise else -1
+
+        def on_arc(degrees, distance=8.5):
+            turn = math.radians(90 + way * degrees)
+            return 15.5 + distance * math.cos(turn), 15.5 + distance * math.sin(turn)
+
+        canvas.fill(stroke([on_arc(i) for i in range(20, 291, 10)], 2.1, is_round=False), BLACK)
+        canvas.fill([[on_arc(290, 4.1), on_arc(290, 12.9), on_arc(325)]], BLACK)
+
+    return drawing(paint).rim()
+
+
+def pointing_hand():
+    """Its finger ends at (16, 6)."""
 
     def paint(canvas):
         finger = closed(
@@ -362,14 +445,18 @@ def scrubber():
         canvas.fill(stroke(finger[0], 2, True), BLACK)
         canvas.fill(finger, WHITE)
 
-    cursor = drawing(paint)
+    return drawing(paint)
+
+
+def scrubber():
+    """A finger that drags a number to and fro."""
 
     def arrows(canvas):
         canvas.fill(rect(6, 9, 5, 1) + polygon((3, 9.5), (7, 6), (7, 13)), BLACK)
         canvas.fill(rect(21, 9, 5, 1) + polygon((29, 9.5), (25, 13), (25, 6)), BLACK)
 
     sides = drawing(arrows).rim()
-    sides.pixels.update(cursor.pixels)
+    sides.pixels.update(pointing_hand().pixels)
     return sides
 
 
@@ -387,20 +474,45 @@ CURSORS = {
     2011: (badge(black_arrow(11, 10), RULER, 21, 24), (11, 10)),
     2012: (badge(two_arrows(11, 10), RULER, 21, 24), (11, 10)),
     25001: (badge(arrow(), COPY, 13, 14), (0, 0)),
+    25003: (Cursor().put(LYING_BEAM, 7, 12).rim(), (15, 15)),
     25005: (hand(True), (16, 16)),
     25006: (hand(False), (16, 16)),
+    25007: (pointing_hand(), (15, 6)),
     25008: (magnifier('+'), (12, 12)),
     25009: (magnifier('-'), (12, 12)),
     25010: (magnifier(''), (12, 12)),
+    25011: (magnifier('area'), (12, 12)),
     25021: (splitter(True), (15, 15)),
     25022: (splitter(False), (15, 15)),
+    25027: (both_splitters(), (15, 15)),
+    25028: (pointer(1), (15, 23)),
+    25029: (pointer(0), (23, 15)),
     25030: (badge(arrow(), MOVE, 12, 14), (0, 0)),
     25031: (badge(arrow(), TARGET, 13, 14), (0, 0)),
     25046: (badge(arrow(), MENU, 13, 14), (0, 0)),
+    25047: (badge(arrow(), framed('time'), 13, 14), (0, 0)),
     25048: (eyedropper(), (5, 26)),
+    25049: (badge(eyedropper(), framed('plus'), 21, 21), (5, 26)),
+    25050: (badge(eyedropper(), framed('minus'), 21, 21), (5, 26)),
+    25064: (full_turn(True), (15, 15)),
+    25065: (full_turn(False), (15, 15)),
     25066: (scrubber(), (16, 9)),
 }
 # Sides first: above, left, below, right; then the corners, row by row.
 CURSORS.update(
     {25056 + i: (rotation(octant), (15, 15)) for i, octant in enumerate((6, 4, 2, 0, 5, 7, 3, 1))}
+)
+CURSORS.update({25023 + i: (one_way(i), (15, 15)) for i in range(4)})
+CURSORS.update({25067 + i: (pointer(i, True), (15, 15)) for i in range(4)})
+ARROW_SIGNS = (
+    'minus times check question warning dot ring square up down left right text lock'.split()
+)
+CURSORS.update(
+    {25032 + i: (badge(arrow(), framed(sign), 13, 14), (0, 0)) for i, sign in enumerate(ARROW_SIGNS)}
+)
+CURSORS.update(
+    {
+        25051 + i: (badge(Cursor().cross(12, 11, 9, 1), framed(sign), 17, 17), (12, 11))
+        for i, sign in enumerate(('plus', 'minus', 'square', 'ring', 'dot'))
+    }
 )

@@ -25,7 +25,7 @@ std::unique_ptr<std::istringstream> Document::OpenReadStream() const {
   return stream;
 }
 
-void Document::WritePlanes(std::ostream& stream) const { WriteSavedPlanes(*this, stream); }
+bool Document::WritePlanes(std::ostream& stream) const { return WriteSavedPlanes(*this, stream); }
 
 Document::ReadResult Document::ReadPlanes(std::istream& stream) {
   return ReadSavedPlanes(*this, stream);

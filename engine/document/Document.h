@@ -37,8 +37,9 @@ class Document final : public PlaneDocument {
   std::unique_ptr<std::ostringstream> OpenWriteStream();
   std::unique_ptr<std::istringstream> OpenReadStream() const;
 
-  // Writes the planes, their networks and what was measured on them.
-  void WritePlanes(std::ostream& stream) const;
+  // Writes the planes, their networks and what was measured on them. False when there are too many
+  // planes: then the text has the first ones.
+  bool WritePlanes(std::ostream& stream) const;
 
   // Replaces the planes by those of a text, all of them selected. Reading ends where the text is
   // damaged; planes that can't be are passed over. Nothing done before can be undone afterwards.

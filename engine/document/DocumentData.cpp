@@ -50,7 +50,7 @@ Point<double> DocumentData::GetViewCenter() const {
 
 void DocumentData::SetTool(ToolID tool) {
   if (tool == tool_) return;
-  CommitBrushWork();
+  FinishPendingWork();
   tool_ = tool;
   if (const std::optional<EditingMode> mode = kModes.at(static_cast<std::size_t>(tool))) {
     SetEditingMode(*mode);
@@ -71,6 +71,12 @@ BrushService* DocumentData::GetCurrentBrush() const {
 
 void DocumentData::CommitBrushWork() {
   if (BrushService* brush = GetCurrentBrush()) brush->CommitBrush(true, false);
+}
+
+void DocumentData::FinishPendingWork() {
+  pendingWorkBroadcaster_.Broadcast({});
+  if (MarqueeService* marquee = GetMarquee()) marquee->FinishOpenGesture();
+  CommitBrushWork();
 }
 
 void DocumentData::NotifySetting(DocumentSettingMessage::Kind kind) {

@@ -31,6 +31,9 @@ struct DocumentMessage {
   Kind kind;
 };
 
+// Whoever has something open that the user is still at ends it now.
+struct PendingWorkMessage {};
+
 struct DocumentSettingMessage {
   enum Kind : std::int32_t {
     kShowEdges = 0,
@@ -121,6 +124,10 @@ class DocumentData {
   // Ends the pending work of the current tool when it is a brush.
   void CommitBrushWork();
 
+  // The same, and whatever else is still open, such as a move of the marquee. Whoever is going to
+  // undo, redo or accept the edit calls this first.
+  void FinishPendingWork();
+
   void NotifyToolDoubleClick(ToolID tool) { toolDoubleClickBroadcaster_.Broadcast(tool); }
 
   // Hand or zoom stand in for another tool while a key is down.
@@ -168,6 +175,9 @@ class DocumentData {
   }
   void AddEditingModeListener(Listener<EditingMode const>* listener) {
     editingModeBroadcaster_.AddListener(listener);
+  }
+  void AddPendingWorkListener(Listener<PendingWorkMessage const&>* listener) {
+    pendingWorkBroadcaster_.AddListener(listener);
   }
   void AddDocumentListener(Listener<DocumentMessage const&>* listener) {
     documentBroadcaster_.AddListener(listener);
@@ -218,6 +228,7 @@ class DocumentData {
   Broadcaster<ToolID const> toolBroadcaster_;
   Broadcaster<ToolID const> toolDoubleClickBroadcaster_;
   Broadcaster<EditingMode const> editingModeBroadcaster_;
+  Broadcaster<PendingWorkMessage const&> pendingWorkBroadcaster_;
   Broadcaster<DocumentMessage const&> documentBroadcaster_;
   Broadcaster<DocumentSettingMessage const&> settingBroadcaster_;
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cmath>
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -77,11 +78,33 @@ class MarqueeService : public SurfaceOptionsService {
   // Drops the current selection, which becomes the saved one; with record, as an undo step.
   virtual void Deselect(bool record) = 0;
 
+  // Ends a move that is still open, as if the button or the key had been let go.
+  virtual void FinishOpenGesture() = 0;
+
+  // Does something that gives planes other units. The selection keeps its place in the picture.
+  virtual void ChangeUnits(const std::function<void()>& change) = 0;
+
   virtual void AddListener(Listener<ModifyAreaMessage const&>* listener) = 0;
 
   // Between the two the selection's matte is not kept up.
   virtual void SuspendMatte() = 0;
   virtual void ResumeMatte() = 0;
+
+  // Does something in between.
+  template <class Work>
+  void WithoutMatte(Work work) {
+    SuspendMatte();
+    try {
+      work();
+    } catch (...) {
+      try {
+        ResumeMatte();
+      } catch (...) {
+      }
+      throw;
+    }
+    ResumeMatte();
+  }
 };
 
 class BrushService : public SurfaceOptionsService {

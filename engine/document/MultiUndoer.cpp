@@ -63,8 +63,13 @@ std::shared_ptr<Deed> MultiUndoer::FindDeed(bool redo) const {
                                     [](const auto& step) { return !step->IsDone(); });
     return found == steps_.end() ? nullptr : *found;
   }
-  const auto found =
-      std::find_if(steps_.rbegin(), steps_.rend(), [](const auto& step) { return step->IsDone(); });
+  return FindDoneDeed([](const Deed&) { return true; });
+}
+
+std::shared_ptr<Deed> MultiUndoer::FindDoneDeed(
+    const std::function<bool(const Deed&)>& test) const {
+  const auto found = std::find_if(steps_.rbegin(), steps_.rend(),
+                                  [&](const auto& step) { return step->IsDone() && test(*step); });
   return found == steps_.rend() ? nullptr : *found;
 }
 

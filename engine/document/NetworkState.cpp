@@ -37,14 +37,15 @@ void NetworkState::Restore(SurfaceRelations& network) const {
   }
 
   for (std::size_t i = 0; i < surfaces.size(); ++i) {
-    if (!surfaces[i]) continue;
-    surfaces[i]->SetParent(nullptr);
-    surfaces[i]->SetBox(planes_[i].box, true);
+    if (surfaces[i]) surfaces[i]->SetParent(nullptr);
   }
   for (const Link& link : links_) {
     if (surfaces[link.child] && surfaces[link.parent]) {
       surfaces[link.child]->SetParent(surfaces[link.parent]);
     }
+  }
+  for (std::size_t i = 0; i < surfaces.size(); ++i) {
+    if (surfaces[i]) surfaces[i]->SetBox(planes_[i].box, true);
   }
   for (Surface* surface : newer) surface->SetParent(surface->GetParent());
   network.SetGridSize(gridSize_);

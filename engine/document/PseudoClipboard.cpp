@@ -2,6 +2,8 @@
 
 #include <utility>
 
+#include "engine/geometry/BoxConstruction.h"
+
 namespace Calvora {
 
 PseudoClipboard::PseudoClipboard(std::shared_ptr<SourceImage> image, const Surface& surface,
@@ -23,6 +25,17 @@ Surface* PseudoClipboard::CopySurface(const Surface& original, Surface* parent,
   if (&original == &sought) surface_ = copy;
   for (const Surface* child : original.GetChildren(true)) CopySurface(*child, copy, sought);
   return copy;
+}
+
+std::shared_ptr<PseudoClipboard> PseudoClipboard::CloneOnto(const Surface& target) const {
+  if (!pixelRect_) return nullptr;
+  auto clone = std::make_shared<PseudoClipboard>(image_, *surface_, area_, pixelRect_);
+  const XYRect rect{double(pixelRect_->x), double(pixelRect_->y), double(pixelRect_->width),
+                    double(pixelRect_->height)};
+  clone->network_->GetAdjustedBoxes(clone->surface_,
+                                    MakeRectangleSurfaceBox(target.GetBox(), rect));
+  clone->area_ = clone->surface_->GetExtent();
+  return clone;
 }
 
 }  // namespace Calvora

@@ -22,10 +22,14 @@ class PseudoClipboard {
   const std::shared_ptr<SourceImage>& GetImage() const { return image_; }
   const XYRect& GetArea() const { return area_; }
   bool HasPixelRect() const { return pixelRect_.has_value(); }
-  const std::optional<IntRect>& GetPixelRect() const { return pixelRect_; }
 
   // The copy of the plane that the area lies on. When that plane was not enabled: of its root.
   Surface* GetSurface() const { return surface_; }
+
+  // An upright picture as it lies when it is laid onto a plane of another network: a record of its
+  // own, whose plane is as large as the picture and turned like the target. Null for what was
+  // copied off a plane.
+  std::shared_ptr<PseudoClipboard> CloneOnto(const Surface& target) const;
 
  private:
   Surface* CopySurface(const Surface& original, Surface* parent, const Surface& sought);

@@ -90,9 +90,7 @@ std::unique_ptr<SourceImage> ReadImageBlock(std::istream& stream) {
     picture = std::make_unique<ImageVariant>(ReadPixels<ImagePixel16>(stream, size, part));
   }
   if (picture->GetKind() == ImageKind::Empty) return nullptr;
-  auto image = std::make_unique<SourceImage>(std::move(picture), u"clip");
-  image->SetKeepAlpha(true);
-  return image;
+  return std::make_unique<SourceImage>(std::move(picture), u"clip");
 }
 
 void WritePseudoClipboardRecord(const Document& document, std::ostream& stream) {

@@ -6,6 +6,7 @@
 #include <limits>
 #include <ostream>
 #include <ranges>
+#include <utility>
 
 #include "engine/document/SurfaceRecords.h"
 #include "engine/geometry/BoxConstruction.h"
@@ -148,17 +149,29 @@ std::int32_t Truncate(double size) {
 
 }  // namespace
 
-void WriteSavedPlanes(const Document& document, std::ostream& stream) {
+bool WriteSavedPlanes(const Document& document, std::ostream& stream) {
   const PlainNumbers plain(stream);
-  const std::vector<SurfaceRelations*> networks =
-      document.GetData().GetPlanes()->GetSurfaceGroups(false);
+  std::vector<SurfaceRelations*> networks;
   std::vector<std::vector<Surface*>> planes;
+  std::size_t left = SurfaceRecordReader::kMostPlanes;
+  bool complete = true;
+  for (SurfaceRelations* network : document.GetData().GetPlanes()->GetSurfaceGroups(false)) {
+    std::vector<Surface*> surfaces = GetGroupPlanesForWriting(*network);
+    if (surfaces.size() > left) {
+      surfaces.resize(left);  // each comes after its parent
+      complete = false;
+    }
+    if (surfaces.empty()) continue;
+    left -= surfaces.size();
+    networks.push_back(network);
+    planes.push_back(std::move(surfaces));
+  }
+
   SurfaceIDs ids;
   stream << kVersion << '\n' << networks.size() << '\n';
-  for (const SurfaceRelations* network : networks) {
-    planes.push_back(GetGroupPlanesForWriting(*network));
-    stream << Truncate(network->GetGridSize()) << '\n';
-    WriteSurfaceRecords(stream, planes.back(), ids);
+  for (std::size_t i = 0; i < networks.size(); ++i) {
+    stream << Truncate(networks[i]->GetGridSize()) << '\n';
+    WriteSurfaceRecords(stream, planes[i], ids);
   }
 
   stream << kWithMeasureLengths << '\n';
@@ -183,6 +196,7 @@ void WriteSavedPlanes(const Document& document, std::ostream& stream) {
     WriteDouble(stream, network->GetMeasureLength());
     stream << network->GetLinkMeasureWithGridSize() << '\n';
   }
+  return complete;
 }
 
 Document::ReadResult ReadSavedPlanes(Document& document, std::istream& stream) {

@@ -25,7 +25,9 @@
 
 namespace Calvora {
 
-void WriteSavedPlanes(const Document& document, std::ostream& stream);
+// False when there are more planes than SurfaceRecordReader::kMostPlanes. The text has the first
+// ones then.
+bool WriteSavedPlanes(const Document& document, std::ostream& stream);
 Document::ReadResult ReadSavedPlanes(Document& document, std::istream& stream);
 
 }  // namespace Calvora

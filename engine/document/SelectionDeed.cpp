@@ -19,18 +19,13 @@ PlaneService& SelectionDeed::GetPlanes() const { return *document_.GetData().Get
 void SelectionDeed::PutSelection(const MarqueeService::SelectionCopy& selection) const {
   MarqueeService* marquee = document_.GetData().GetMarquee();
   if (!marquee) return;
-  marquee->SuspendMatte();
-  try {
+  marquee->WithoutMatte([&] {
     if (selection) {
       marquee->PutSelection(*selection, true);
     } else {
       marquee->ClearSelection();
     }
-  } catch (...) {
-    marquee->ResumeMatte();
-    throw;
-  }
-  marquee->ResumeMatte();
+  });
 }
 
 void SelectionDeed::Apply() {

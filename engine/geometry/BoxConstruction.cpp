@@ -209,13 +209,17 @@ SurfaceBox GetPerpendicularBoxForMeasure(const SurfaceBox& parent, const Surface
 SurfaceBox MakeRotatedSurfaceBox(const Surface* surface, double angle,
                                  const Point<double>& centre) {
   const SurfaceBox& box = surface->GetBox();
+  const NodeID side = FindCommonRayForSurfaces(RequireParent(surface), surface).second;
+  const EVanishPoint free = GetFreeVP(box, side);
+  const Point<double> cached = box.GetVPLocationCache(free, true);
+  const SurfaceBox wanted = box.WithAngle(angle, free, cached);
+  if (wanted.GetAngle() == box.GetAngle()) return box;
+
   Point<double> parentCorner;
   const SurfaceBox perpendicular = GetPerpendicularBoxForMeasure(surface, parentCorner);
-  const NodeID side = FindCommonRayForSurfaces(surface->GetParent(), surface).second;
   VanishRay hinge = box.GetVanishRay(side);
   const Point<double> hingeEnd = box.GetSideEndPoint(side);
   const bool primaryHinge = hinge.IsPrimary();
-  const EVanishPoint free = GetFreeVP(box, side);
 
   // A side from the hinge to the free side, and its length across the hinge.
   const VanishRay crossing = box.GetPrimarySecondaryVanishRays(free).first;
@@ -229,15 +233,15 @@ SurfaceBox MakeRotatedSurfaceBox(const Surface* surface, double angle,
        MeasureAlongVPs(perpendicular, across, atHinge, atFreeSide, 1, true)) {
     squaredLength += measure * measure;
   }
-  const Point<double> turned =
-      PointFromAngleAndLength(perpendicular, across, atHinge, angle, std::sqrt(squaredLength), 1);
+  const Point<double> turned = PointFromAngleAndLength(
+      perpendicular, across, atHinge, wanted.GetAngle(), std::sqrt(squaredLength), 1);
 
   // The turned side shows where on the line of the directions across the hinge the plane's own
   // vanishes now.
-  const Point<double> cached = box.GetVPLocationCache(free, true);
   const Point<double> third = FindVPCacheForSurface(surface, box.GetThirdVP()).location;
   Point<double> vp;
   if (!(squaredLength > 0) || !IntersectLines({atHinge, turned}, {cached, third}, vp)) return box;
+  if (!wanted.IsTurned()) vp = cached;
 
   const Point<double> oldVP = box.GetVPLocationCache(free, false);
   const Point<double> crossOrigin = box.GetVanishRay(VanishRay::GetCrossPrimaryID(side)).origin;
@@ -250,7 +254,7 @@ SurfaceBox MakeRotatedSurfaceBox(const Surface* surface, double angle,
   const Point<double> adjacentOrigin =
       startsAtHinge ? hinge.origin : MeetingPoint({turned, hingeVP}, {hingeEnd, vp});
   const Point<double> otherOrigin = startsAtHinge ? hingeEnd : turned;
-  return {angle,
+  return {wanted.GetAngle(),
           free,
           cached,
           hinge,
@@ -270,8 +274,8 @@ double MeasureBoxAngle(const SurfaceBox& parent, const SurfaceBox& box,
   const EVanishPoint free = GetFreeVP(box, side);
   const Point<double> vp = box.GetVPLocationCache(free, false);
   if (vp == box.GetVPLocationCache(free, true)) {
-    // The plane runs along an axis of the perpendicular one. That needs no measuring, which would
-    // miss the exact angle by rounding.
+    // The plane runs along an axis of the perpendicular one. That needs no measuring, for which the
+    // scene may not be known well enough.
     const bool approaches = Distance(vp, atFreeSide) < Distance(vp, atHinge);
     return (perpendicular.GetVPs().first == free ? 0 : 90) + (approaches ? 180 : 0);
   }

@@ -12,8 +12,15 @@ constexpr double kParallel = 1e-4;
 }  // namespace
 
 double WholeTurn(double degrees) {
-  const double turn = std::fmod(std::abs(degrees), 360);
-  return degrees < 0 ? 360 - turn : turn;
+  const double turn = std::fmod(degrees, 360);
+  const double positive = turn < 0 ? turn + 360 : turn;
+  return positive == 360 ? 0 : positive;  // the sum may have been rounded up
+}
+
+double WholeTurnOfPlanes(double degrees) {
+  constexpr double kNoticeable = 0.005;  // angles are shown to a hundredth
+  const double right = std::round(degrees / 90) * 90;
+  return WholeTurn(std::abs(degrees - right) < kNoticeable ? right : degrees);
 }
 
 double Distance(const Point<double>& a, const Point<double>& b) {

@@ -8,8 +8,12 @@
 
 namespace Calvora {
 
-// An angle in degrees brought into [0, 360]; a negative whole turn gives 360.
+// An angle in degrees brought into [0, 360).
 double WholeTurn(double degrees);
+
+// The same for an angle between planes: what people would read as a right angle, none or two right
+// ones is exactly that, whatever rounding has left beside it.
+double WholeTurnOfPlanes(double degrees);
 
 double Distance(const Point<double>& a, const Point<double>& b);
 

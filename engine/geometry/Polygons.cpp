@@ -118,6 +118,11 @@ bool QuadContainsPoint(const Quad& quad, const Point<double>& point) {
   return IsInside(point, outline);
 }
 
+bool Overlap(const XYRect& a, const XYRect& b) {
+  return std::min(a.Right(), b.Right()) > std::max(a.x, b.x) &&
+         std::min(a.Bottom(), b.Bottom()) > std::max(a.y, b.y);
+}
+
 bool PolygonFillsRect(const XYRect& rect, const Polygon& polygon) {
   const std::array<Point<double>, 4> corners{{{rect.x, rect.y},
                                               {rect.Right(), rect.y},

@@ -12,6 +12,9 @@ double RoundHalfAway(double value);
 bool IsPointInPolygon(const Point<double>& point, const Polygon& polygon);
 bool QuadContainsPoint(const Quad& quad, const Point<double>& point);
 
+// Whether they share an area. An empty rectangle shares none.
+bool Overlap(const XYRect& a, const XYRect& b);
+
 // True when the polygon, rounded to whole pixels, has a vertex on each corner of the rectangle and
 // every other vertex on a line through one of its sides. The rectangle holds whole numbers.
 bool PolygonFillsRect(const XYRect& rect, const Polygon& polygon);

@@ -5,6 +5,7 @@
 #include <stdexcept>
 #include <utility>
 
+#include "engine/geometry/BoxConstruction.h"
 #include "engine/geometry/Lines.h"
 #include "engine/geometry/SurfaceRelations.h"
 
@@ -23,6 +24,12 @@ const SurfaceBox& WellFormed(const SurfaceBox& box) {
   return box;
 }
 
+// No hinge tells a root plane where its sides would run at a right angle: it remembers where they
+// do. A new box of parallel sides has one of their corners instead.
+SurfaceBox Settle(const SurfaceBox& box, const Surface* parent) {
+  return parent ? WellFormed(box) : RememberOwnVP(WellFormed(box));
+}
+
 Matrix3 MakeSurfaceToImage(const Quad& quad, const Point<double>& sideLengths) {
   Matrix3 matrix, scale;
   SquareToQuad(matrix, quad);
@@ -34,7 +41,7 @@ Matrix3 MakeSurfaceToImage(const Quad& quad, const Point<double>& sideLengths) {
 
 Surface::Surface(const SurfaceBox& box, std::shared_ptr<SurfaceRelations> relations,
                  Surface* parent, bool enabled)
-    : box_(WellFormed(box)),
+    : box_(Settle(box, parent)),
       enabled_(enabled),
       serial_(NextSerial()),
       relations_(std::move(relations)) {
@@ -71,7 +78,7 @@ void Surface::SetParent(Surface* parent) {
 
 void Surface::SetBox(const SurfaceBox& box, bool force) {
   if (!force && !WellFormed(box).IsDifferentFrom(box_)) return;
-  box_ = WellFormed(box);
+  box_ = Settle(box, GetParent());
   matricesValid_ = false;
 }
 
@@ -140,6 +147,14 @@ Matrix3 Surface::GetImageToSurfaceMatrix(const Surface* reference) const {
   Matrix3 inverse;
   InvertMatrix(inverse, GetSurfaceToImageMatrix(reference));
   return inverse;
+}
+
+XYRect Surface::GetExtent() const {
+  Quad quad;
+  TransformQuad(box_.GetQuad(), quad, GetImageToSurfaceMatrix(nullptr));
+  XYRect extent;
+  Quad::GetBounds(extent, quad);
+  return extent;
 }
 
 Point<double> Surface::GetCenterScale() const {

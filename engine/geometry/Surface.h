@@ -54,6 +54,9 @@ class Surface final : public Selectable {
   Matrix3 GetSurfaceToImageMatrix(const Surface* reference) const;
   Matrix3 GetImageToSurfaceMatrix(const Surface* reference) const;
 
+  // The whole plane, in its own coordinates.
+  XYRect GetExtent() const;
+
   // The image length of a tenth of a grid step at the plane's centre, along the axis where it is
   // shorter, twice.
   Point<double> GetCenterScale() const;

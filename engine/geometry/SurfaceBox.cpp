@@ -36,17 +36,22 @@ SurfaceBox::SurfaceBox(const VanishRay& r1, const VanishRay& r2, const VanishRay
 SurfaceBox::SurfaceBox(double angle, EVanishPoint cachedVP, const Point<double>& cachedVPLocation,
                        const VanishRay& r1, const VanishRay& r2, const VanishRay& r3,
                        const VanishRay& r4)
-    : angle_(angle), cachedVPLocation_(cachedVPLocation), cachedVP_(cachedVP) {
+    : cachedVPLocation_(cachedVPLocation), cachedVP_(cachedVP) {
+  SetAngle(angle);
   SetRays({r1, r2, r3, r4});
 }
 
 SurfaceBox SurfaceBox::WithAngle(double angle, EVanishPoint cachedVP,
                                  const Point<double>& cachedVPLocation) const {
   SurfaceBox box = *this;
-  box.angle_ = angle;
+  box.SetAngle(angle);
   box.cachedVP_ = cachedVP;
   box.cachedVPLocation_ = cachedVPLocation;
   return box;
+}
+
+void SurfaceBox::SetAngle(double angle) {
+  angle_ = angle == kNoAngle || !std::isfinite(angle) ? kNoAngle : WholeTurnOfPlanes(angle);
 }
 
 void SurfaceBox::SetRays(const std::array<VanishRay, 4>& rays) {
@@ -102,6 +107,15 @@ bool SurfaceBox::IsValid() const {
     if (!(toCorner < toVP)) return false;
     return !(std::abs(toVP - cornerToVP) >= kBehindOrigin && toVP < cornerToVP);
   });
+}
+
+bool SurfaceBox::IsUpright(EVanishPoint hingeVP) const {
+  const double rightAngle = GetVPs().first == hingeVP ? 0 : 90;
+  return angle_ == rightAngle || angle_ == rightAngle + 180;
+}
+
+bool SurfaceBox::IsTurned() const {
+  return angle_ != kNoAngle && !IsUpright(GetOtherVPInSet(GetVPSet(), cachedVP_));
 }
 
 VanishRay SurfaceBox::GetVanishRay(NodeID side) const {

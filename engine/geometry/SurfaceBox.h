@@ -5,7 +5,6 @@
 #pragma once
 
 #include <array>
-#include <cmath>
 #include <utility>
 
 #include "engine/geometry/VanishRay.h"
@@ -38,12 +37,16 @@ class SurfaceBox {
   // accepted from the user.
   bool IsValid() const;
 
-  // In degrees, or kNoAngle.
+  // In degrees, as WholeTurnOfPlanes gives it, or kNoAngle.
   double GetAngle() const { return angle_; }
+
+  // At a right angle to the parent, with which the plane shares the hinge's vanishing point. The
+  // other multiples of 90 lay it flat.
+  bool IsUpright(EVanishPoint hingeVP) const;
 
   // Turned about the hinge to other than a right angle. Until then the remembered vanishing point
   // is where the sides run.
-  bool IsTurned() const { return angle_ != kNoAngle && std::fmod(angle_, 90) != 0; }
+  bool IsTurned() const;
 
   const Quad& GetQuad() const { return corners_; }
   VanishRay GetVanishRay(NodeID side) const;  // throws std::logic_error when there is none
@@ -81,6 +84,7 @@ class SurfaceBox {
   bool operator==(const SurfaceBox& other) const { return !IsDifferentFrom(other); }
 
  private:
+  void SetAngle(double angle);
   void SetRays(const std::array<VanishRay, 4>& rays);
   bool ResolveSpoofed(VanishRayPair& pair, const VanishRay& crossPrimary) const;
   VanishRayPair PairOf(const VanishRay& ray) const;

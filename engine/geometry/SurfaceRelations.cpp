@@ -223,16 +223,14 @@ SurfaceRelations::NetworkKind SurfaceRelations::ClassifyNetwork() const {
                                      [](const Surface* surface) { return surface->IsEnabled(); });
   if (enabled == 1) return kSinglePlane;
   const Surface* root = GetRootSurface();
-  if (enabled != 2 || !root) return kLargerNetwork;
+  if (enabled != 2 || !root || !root->IsEnabled()) return kLargerNetwork;
   const std::vector<Surface*> children = root->GetChildren(true);
   if (children.size() != 1) return kLargerNetwork;
 
   const SurfaceBox& child = children.front()->GetBox();
   EVanishPoint shared{};
-  if (!FindCommonVP(child, root->GetBox(), shared)) return kTwoAtOtherAngle;
-  const double rightAngle = child.GetVanishRay(1).vanishPoint == shared ? 0 : 90;
-  const double angle = child.GetAngle();
-  return angle == rightAngle || angle == rightAngle + 180 ? kTwoAtRightAngle : kTwoAtOtherAngle;
+  const bool upright = FindCommonVP(child, root->GetBox(), shared) && child.IsUpright(shared);
+  return upright ? kTwoAtRightAngle : kTwoAtOtherAngle;
 }
 
 void SurfaceRelations::MakeRoot(Surface* surface) {

@@ -88,10 +88,15 @@ class SurfaceRelations {
 
   // Make the plane's sides that run to a vanishing point parallel, or run to a new location. A
   // plane that doesn't use the point passes. False, with the plane unchanged, when the shape would
-  // not be valid.
+  // not be valid. Unless corners have moved, the sides turn about those that they start at; a side
+  // with a pivot turns about that instead.
+  struct Pivot {
+    NodeID side;
+    Point<double> point;  // on the side's line
+  };
   static bool SpoofVP(Surface* surface, EVanishPoint vanish);
   static bool MoveVP(Surface* surface, EVanishPoint vanish, const Point<double>& location,
-                     bool cornersMoved);
+                     bool cornersMoved, const Pivot* pivot = nullptr);
 
   // --- Called by the planes themselves ---
 
@@ -115,7 +120,7 @@ class SurfaceRelations {
   bool AdjustBoxes(Surface* surface, const SurfaceBox& proposed);
   bool FollowSide(Surface* surface, const SurfaceBox& old, const SurfaceBox& proposed, NodeID side,
                   bool& pointDragged);
-  bool FollowThirdVP(const SurfaceBox& old, const SurfaceBox& proposed);
+  bool FollowThirdVP(Surface* surface, const SurfaceBox& old, const SurfaceBox& proposed);
 
   std::vector<Surface*> surfaces_;
   const PlaneDocument* document_;

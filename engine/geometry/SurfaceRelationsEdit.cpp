@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/geometry/CommonSides.h"
 #include "engine/geometry/Lines.h"
 #include "engine/geometry/SurfaceRelations.h"
 
@@ -67,7 +68,7 @@ bool SurfaceRelations::SpoofVP(Surface* surface, EVanishPoint vanish) {
 }
 
 bool SurfaceRelations::MoveVP(Surface* surface, EVanishPoint vanish, const Point<double>& location,
-                              bool cornersMoved) {
+                              bool cornersMoved, const Pivot* pivot) {
   const SurfaceBox& box = surface->GetBox();
   if (!box.HasVP(vanish)) return true;
   VanishRayPair rays = box.GetPrimarySecondaryVanishRays(vanish);
@@ -86,6 +87,12 @@ bool SurfaceRelations::MoveVP(Surface* surface, EVanishPoint vanish, const Point
     r2.origin = MeetingPoint({end2, location}, across, r2.origin);
     others.first.origin = r1.origin;
   } else {
+    if (pivot) {
+      VanishRay& turned = pivot->side == r1.side ? r1 : r2;
+      const Segment across{others.first.origin, others.first.end};
+      turned.origin = MeetingPoint({pivot->point, location}, across, turned.origin);
+      others.first.origin = r1.origin;
+    }
     VanishRay& secondary = others.second;
     const Segment across{secondary.origin, secondary.end};
     end1 = secondary.origin = MeetingPoint({r1.origin, location}, across, secondary.origin);
@@ -140,7 +147,7 @@ bool SurfaceRelations::AdjustBoxes(Surface* surface, const SurfaceBox& proposed)
   }
   const bool thirdFollows =
       pointDragged && !document_->GetCalcProjection() && ClassifyNetwork() == kTwoAtRightAngle;
-  return !thirdFollows || FollowThirdVP(old, proposed);
+  return !thirdFollows || FollowThirdVP(surface, old, proposed);
 }
 
 // Hands a change of one side's vanishing point on to the other planes.
@@ -174,7 +181,8 @@ bool SurfaceRelations::FollowSide(Surface* surface, const SurfaceBox& old,
 
 // Two planes at a right angle use all three directions of the scene. With the principal point held
 // fast, a second vanishing point has to move with the dragged one.
-bool SurfaceRelations::FollowThirdVP(const SurfaceBox& old, const SurfaceBox& proposed) {
+bool SurfaceRelations::FollowThirdVP(Surface* surface, const SurfaceBox& old,
+                                     const SurfaceBox& proposed) {
   const std::vector<Surface*> tree = GetTree();
   const auto [a, b] = proposed.GetVPs();
   const auto movedBy = [&](EVanishPoint vanish) {
@@ -194,9 +202,16 @@ bool SurfaceRelations::FollowThirdVP(const SurfaceBox& old, const SurfaceBox& pr
   bool valid;
   const Point<double> third =
       ComputeThirdVP(proposed.GetVPLocationCache(moved, false), nearerLocation, centre, valid);
-  return valid && AllOtherSurfacesPass(tree, nullptr, [&, vanish = farther](Surface* surface) {
-           return MoveVP(surface, vanish, third, false);
-         });
+  if (!valid) return false;
+
+  // Where the hinge itself runs there, the other plane has to turn about the same point of it. Its
+  // own corner may lie elsewhere on the hinge.
+  Surface* other = tree.front() == surface ? tree.back() : tree.front();
+  const auto [hinge, otherHinge] = FindCommonRayForMeasureBar(surface->GetBox(), other->GetBox());
+  const VanishRay hingeRay = surface->GetBox().GetVanishRay(hinge);
+  const Pivot pivot{otherHinge, hingeRay.origin};
+  return MoveVP(surface, farther, third, false) &&
+         MoveVP(other, farther, third, false, hingeRay.vanishPoint == farther ? &pivot : nullptr);
 }
 
 }  // namespace Calvora

@@ -101,9 +101,12 @@ SceneCamera SurfaceRelationsProjectionData::MakeCamera(const SurfaceRelations& r
   camera.location.GetByVP(third) = positive ? -toPlane : toPlane;
   if (positive) camera.roll += 180;
 
-  const double distance = camera.location.GetLength();
-  camera.horizontalAngleOfView = GetAngleOfView(width, distance);
-  camera.verticalAngleOfView = GetAngleOfView(height, distance);
+  // At the scene's origin a unit is a pixel: so far away from the eye lies the picture.
+  const double toOrigin = camera.location.GetLength();
+  const double aside = Distance(centre, corner);
+  const double focalLength = std::sqrt(toOrigin * toOrigin - aside * aside);
+  camera.horizontalAngleOfView = GetAngleOfView(width, focalLength);
+  camera.verticalAngleOfView = GetAngleOfView(height, focalLength);
   return camera;
 }
 

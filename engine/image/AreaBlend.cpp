@@ -5,19 +5,25 @@
 namespace Calvora {
 namespace {
 
-// Calls visit(sourcePixel, destinationPixel) for every pair of corresponding pixels.
+// Calls visit(sourceRow, destinationRow, count) for corresponding rows of pixels.
 template <class Source, class Destination, class Visit>
-void ForEachPixelPair(const Source& source, IntRect sourceRect, Destination& destination,
-                      IntRect destinationRect, Visit visit) {
+void ForEachRowPair(const Source& source, IntRect sourceRect, Destination& destination,
+                    IntRect destinationRect, Visit visit) {
   ClipRectPair(source.GetBounds(), destination.GetBounds(), sourceRect, destinationRect);
   ForEachPatchPair(source, sourceRect, destination, destinationRect,
                    [&](const auto& from, const auto& to) {
-                     for (int y = 0; y < to.height; ++y) {
-                       const auto* s = from.Row(y);
-                       auto* d = to.Row(y);
-                       for (int x = 0; x < to.width; ++x) visit(s[x], d[x]);
-                     }
+                     for (int y = 0; y < to.height; ++y) visit(from.Row(y), to.Row(y), to.width);
                    });
+}
+
+// Calls visit(sourcePixel, destinationPixel) for every pair of corresponding pixels.
+template <class Source, class Destination, class Visit>
+void ForEachPixelPair(const Source& source, const IntRect& sourceRect, Destination& destination,
+                      const IntRect& destinationRect, Visit visit) {
+  ForEachRowPair(source, sourceRect, destination, destinationRect,
+                 [&](const auto* s, auto* d, int count) {
+                   for (int x = 0; x < count; ++x) visit(s[x], d[x]);
+                 });
 }
 
 // Runs visit on two pictures of the same depth.
@@ -51,6 +57,18 @@ void BlendPixel(const T& s, T& d) {
   }
 }
 
+// Most pixels of a row are opaque, or not there at all.
+template <class T>
+void BlendRow(const T* s, T* d, int count) {
+  constexpr int kFull = PixelTraits<T>::kFull;
+  for (int x = 0; x < count; ++x) {
+    const int first = x;
+    while (x < count && s[x].alpha >= kFull) ++x;
+    std::copy(s + first, s + x, d + first);
+    if (x < count) BlendPixel(s[x], d[x]);
+  }
+}
+
 template <class T>
 void MergePixel(const T& s, T& d) {
   constexpr int kFull = PixelTraits<T>::kFull;
@@ -70,7 +88,7 @@ void BlendImageArea(const ImageVariant& source, ImageVariant& destination,
                     const IntRect& sourceRect, const IntRect& destinationRect, int mode) {
   if (mode != 0) return;
   VisitPair(source, destination, [&]<class T>(const TiledImage<T>& from, TiledImage<T>& to) {
-    ForEachPixelPair(from, sourceRect, to, destinationRect, BlendPixel<T>);
+    ForEachRowPair(from, sourceRect, to, destinationRect, BlendRow<T>);
   });
 }
 

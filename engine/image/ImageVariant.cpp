@@ -35,10 +35,10 @@ void ImageVariant::CopyArea(ImageVariant& source, const IntRect& rect, bool clea
   });
 }
 
-IntRect ImageVariant::GetContentBounds(ImageVariant& target) const {
+IntRect ImageVariant::CopyTilesTo(ImageVariant& target) const {
   IntRect bounds;
   Visit([&]<class T>(const TiledImage<T>& image) {
-    if (target.Get<T>()) bounds = image.GetContentBounds(*target.Get<T>());
+    if (target.Get<T>()) bounds = image.CopyTilesTo(*target.Get<T>());
   });
   return bounds;
 }

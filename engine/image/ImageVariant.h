@@ -90,7 +90,7 @@ class ImageVariant : public DepthVariant<TiledImage> {
   void AllocateRect(const IntRect& rect);
   void CopyTiles(const ImageVariant& source, const ImageVariant& mask);
   void CopyArea(ImageVariant& source, const IntRect& rect, bool clearSourceAlpha);
-  IntRect GetContentBounds(ImageVariant& target) const;  // (0, 0, 0, 0) when empty
+  IntRect CopyTilesTo(ImageVariant& target) const;  // (0, 0, 0, 0) when empty
   void UniteAlpha(ImageVariant& target) const;
 };
 

@@ -15,7 +15,11 @@ int GetPercent(double value) {
 
 void Progress::SetDisplay(ProgressDisplay* display) { theDisplay = display; }
 
-Progress::Progress() : start_(theDisplay ? theDisplay->GetMilliseconds() : 0) {}
+std::uint32_t Progress::GetMilliseconds() {
+  return theDisplay ? theDisplay->GetMilliseconds() : 0;
+}
+
+Progress::Progress() : start_(GetMilliseconds()) {}
 
 Progress::Progress(Progress* parent, double share) : Progress() {
   if (!parent) return;
@@ -45,7 +49,7 @@ void Progress::SetValue(double value) {
 }
 
 void Progress::BecomeBusyWhenLong() {
-  if (busy_ || theDisplay->GetMilliseconds() - start_ <= 1000) return;
+  if (busy_ || GetMilliseconds() - start_ <= 1000) return;
   busy_ = true;
   theDisplay->SetBusy(true);
 }

@@ -33,6 +33,9 @@ class Progress {
   // Null, as at the start: nothing is shown. Not owned.
   static void SetDisplay(ProgressDisplay* display);
 
+  // The display's clock, for work that is cut into slices. It stands still without a display.
+  static std::uint32_t GetMilliseconds();
+
  private:
   void BecomeBusyWhenLong();
 

@@ -95,7 +95,7 @@ void TiledImage<T>::CopyArea(TiledImage& source, const IntRect& rect, bool clear
 }
 
 template <class T>
-IntRect TiledImage<T>::GetContentBounds(TiledImage& target) const {
+IntRect TiledImage<T>::CopyTilesTo(TiledImage& target) const {
   CellBounds cells;
   ForEachCell(GetBounds(), [&](int row, int column) {
     const Image<T>* tile = GetTile(row, column);

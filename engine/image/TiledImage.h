@@ -47,7 +47,7 @@ class TiledImage {
 
   // Copies all blocks into target, and returns the rectangle of their cells in multiples of 256,
   // not cut to the picture. Without blocks: (2559744, 2559744, -2559488, -2559488).
-  IntRect GetContentBounds(TiledImage& target) const;
+  IntRect CopyTilesTo(TiledImage& target) const;
 
   // The rectangle of all blocks. Without blocks: (999999, 999999, -999999, -999999).
   IntRect GetAllocatedBounds() const;

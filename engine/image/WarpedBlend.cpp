@@ -1,6 +1,7 @@
 #include "engine/image/WarpedBlend.h"
 
 #include <array>
+#include <cstring>
 
 #include "engine/image/SpanReader.h"
 #include "engine/image/Vectorized.h"
@@ -120,14 +121,51 @@ class PixelProgress {
   std::int64_t done_ = 0;
 };
 
+// a / 255.0 * b, truncated, is the whole quotient, except where rounding takes a little from one
+// that comes out even. Those pairs are few.
+constexpr auto kLostPairs = [] {
+  std::array<std::uint16_t, 12> pairs{};
+  int count = 0;
+  for (int a = 0; a <= 255; ++a) {
+    for (int b = 0; b <= 255; ++b) {
+      if (static_cast<int>(a / 255.0 * b) != a * b / 255) {
+        pairs.at(count++) = static_cast<std::uint16_t>(a << 8 | b);
+      }
+    }
+  }
+  return pairs;
+}();
+
 template <class To>
-ChannelOf<To> MultiplyAlpha(ChannelOf<To> a, ChannelOf<To> b) {
-  return static_cast<ChannelOf<To>>(static_cast<double>(a) / PixelTraits<To>::kFull * b);
+VECTORIZED std::uint32_t MultiplyAlpha(std::uint32_t a, std::uint32_t b) {
+  if constexpr (PixelTraits<To>::kFull == 255) {
+    const std::uint32_t product = a * b;
+    std::uint32_t quotient = (product + 1 + (product >> 8)) >> 8;
+    for (const std::uint32_t lost : kLostPairs) quotient -= (a << 8 | b) == lost;
+    return quotient;
+  } else {
+    return a * b / PixelTraits<To>::kFull;
+  }
 }
 
 // How a run of pixels read from the source reaches the destination.
 template <bool kSkipTransparent, bool kMultiplyAlpha>
 struct BlendSpan {
+  // Whole pixels at a time.
+  VECTORIZED void Run(ImagePixel* pixels, const ImagePixel* read, int count) {
+    constexpr std::uint32_t kColors = 0xFFFFFF;
+    for (int i = 0; i < count; ++i) {
+      std::uint32_t to, from;
+      std::memcpy(&to, pixels + i, sizeof to);
+      std::memcpy(&from, read + i, sizeof from);
+      const std::uint32_t before = to >> 24;
+      const std::uint32_t alpha =
+          kMultiplyAlpha ? MultiplyAlpha<ImagePixel>(before, from >> 24) : before;
+      const std::uint32_t result = (from & kColors) | alpha << 24;
+      to = !kSkipTransparent || before != 0 ? result : to;
+      std::memcpy(pixels + i, &to, sizeof to);
+    }
+  }
   template <class To, class From>
   VECTORIZED void Run(To* pixels, const From* read, int count) {
     for (int i = 0; i < count; ++i) {

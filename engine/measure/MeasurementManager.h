@@ -6,12 +6,11 @@
 #pragma once
 
 #include <cstdint>
-#include <functional>
 #include <map>
 #include <memory>
-#include <optional>
 #include <vector>
 
+#include "engine/document/Deed.h"
 #include "engine/document/ManagerServices.h"
 #include "engine/measure/Measurement.h"
 #include "engine/tools/SurfaceMessages.h"
@@ -19,13 +18,14 @@
 namespace Calvora {
 
 class Document;
+class EditMeasurementDeed;
 
 using MeasurementList = std::vector<Measurement*>;
 
 struct AddMeasurementMessage {
   const MeasurementList& measurements;
 };
-struct RemoveMeasurementMessage {  // their plane is gone, or they move to another one
+struct RemoveMeasurementMessage {  // their plane is gone, or they are about to move to another
   const MeasurementList& measurements;
 };
 struct ChangeMeasurementMessage {
@@ -46,13 +46,17 @@ class MeasurementManager final : public MeasurementService,
   explicit MeasurementManager(Document& document);
   ~MeasurementManager() override;
 
+  // For the constructor of a Document.
+  static void MakeFor(Document& document);
+
   void Connect() override;
 
   // ---- The measurements ----
 
   void AddMeasurement(std::vector<std::unique_ptr<Measurement>> measurements);
-  // Gives them back, disabled.
+  // Gives those back that were there, disabled.
   std::vector<std::unique_ptr<Measurement>> RemoveMeasurements(const MeasurementList& measurements);
+  // One that would lie at infinity stays where it is.
   void ApplyMeasurementEdits(const std::vector<MeasurementState>& states);
 
   MeasurementList GetMeasurementsOf(const Surface* surface) const;
@@ -65,31 +69,70 @@ class MeasurementManager final : public MeasurementService,
 
   // ---- The first measurement ----
 
-  static constexpr std::int32_t kShortestLength = 1;  // what the user may type
-  static constexpr std::int32_t kLongestLength = 999;
   double GetMeasurementLength() const;  // 1 when there is none
 
   // Makes it read as typed, by the unit of its planes. A gesture has a first call with `begin` and
-  // a last one with `commit`, which records it.
+  // a last one with `commit`; all of it is one undo step.
   void SetMeasurementLength(double typed, bool begin, bool commit);
 
   enum class NudgeMode { kMove = 1, kRotate = 2, kLength = 3 };
   enum class KeyPhase { kPress = 1, kRepeat = 2, kRelease = 3 };
+  // From a key's press to its release is one undo step, too. What is done meanwhile ends it.
   void NudgeSelected(NudgeMode mode, double step, const Point<double>& offset, KeyPhase phase);
 
   // ---- Notices ----
 
-  void AddListener(Listener<AddMeasurementMessage const&>* listener);
-  void AddListener(Listener<RemoveMeasurementMessage const&>* listener);
-  void AddListener(Listener<ChangeMeasurementMessage const&>* listener);
-  void AddListener(Listener<EnableMeasurementMessage const&>* listener);
-  void AddListener(Listener<MeasurementSelectionMessage const&>* listener);
+  void AddListener(Listener<AddMeasurementMessage const&>* listener) {
+    added_.AddListener(listener);
+  }
+  void AddListener(Listener<RemoveMeasurementMessage const&>* listener) {
+    removed_.AddListener(listener);
+  }
+  void AddListener(Listener<ChangeMeasurementMessage const&>* listener) {
+    changed_.AddListener(listener);
+  }
+  void AddListener(Listener<EnableMeasurementMessage const&>* listener) {
+    enabled_.AddListener(listener);
+  }
+  void AddListener(Listener<MeasurementSelectionMessage const&>* listener) {
+    selected_.AddListener(listener);
+  }
   void HandleMessage(ChangeSurfaceMessage const& message) override;
   void HandleMessage(SurfaceDiedMessage const& message) override;
   void HandleMessage(SurfaceEnableMessage const& message) override;
 
  private:
+  struct BySerial {
+    bool operator()(const Surface* a, const Surface* b) const {
+      return a->GetSerial() < b->GetSerial();
+    }
+  };
+  using OwnedList = std::vector<std::unique_ptr<Measurement>>;
+
+  // What a gesture has calibrated so far.
+  struct Calibration {
+    std::weak_ptr<Deed> step;
+    const SurfaceRelations* network = nullptr;
+    std::shared_ptr<double> length;  // the one that the step sets
+  };
+
+  Measurement* FindFirst() const;  // null: there is none
+  std::unique_ptr<Measurement> Take(Measurement* measurement);
+  void MoveToSurface(Measurement& measurement, Surface* plane);
+  void SetMeasureLength(const std::shared_ptr<SurfaceRelations>& network, double length);
+  void Nudge(const MeasurementState& start, NudgeMode mode, double step,
+             const Point<double>& offset);
+
   Document& document_;
+  std::map<const Surface*, OwnedList, BySerial> measurements_;
+  Calibration calibration_;
+  std::weak_ptr<EditMeasurementDeed> nudge_;  // the step of the key that is held
+
+  Broadcaster<AddMeasurementMessage const&> added_;
+  Broadcaster<RemoveMeasurementMessage const&> removed_;
+  Broadcaster<ChangeMeasurementMessage const&> changed_;
+  Broadcaster<EnableMeasurementMessage const&> enabled_;
+  Broadcaster<MeasurementSelectionMessage const&> selected_;
 };
 
 }  // namespace Calvora

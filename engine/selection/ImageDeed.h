@@ -22,6 +22,7 @@ class SavedImageArea {
                  const IntPoint& destination, bool merge);
 
   const ImageVariant& GetPixels() const { return *pixels_; }
+  std::unique_ptr<ImageVariant> TakePixels() { return std::move(pixels_); }  // ends its use
   const IntRect& GetSource() const { return source_; }
   IntRect GetDestination() const;
 
@@ -42,6 +43,10 @@ class ImageDeed : public SelectionDeed {
   void Apply() override;
   void Revert() override;
 
+  // For a drag, which makes step after step of the same image: what the former one has saved is not
+  // saved again. That one saves anew if it is made again. Null: this is the first.
+  void TakeSavedCells(ImageDeed* former);
+
   bool IsNested() const { return nested_; }
   void SetNested(bool nested) { nested_ = nested; }
 
@@ -51,12 +56,17 @@ class ImageDeed : public SelectionDeed {
 
   ImageVariant& GetImage() const { return *image_; }
   void SetAfterArea(std::unique_ptr<SavedImageArea> area) { after_ = std::move(area); }
+  std::unique_ptr<SavedImageArea> TakeAfterArea() { return std::move(after_); }
 
  private:
+  void SaveBefore();
+  void NotifyChange(const SavedImageArea& area) const;
+
   ImageVariant* image_;
   bool nested_ = true;
   std::unique_ptr<SavedImageArea> after_;
   std::unique_ptr<SavedImageArea> before_;
+  std::unique_ptr<ImageVariant> savedCells_;  // until there is a before area
 };
 
 // Renders a floating selection, piece by piece: each piece of its source on each piece of its
@@ -89,6 +99,8 @@ class MultiSurfaceImageDeed : public ImageDeed {
   double finishShare_ = 0;
 
  private:
+  void StandOnSource(const SurfaceSelection& original, const Surface& plane);
+
   SurfaceSelection selection_;
   bool merge_;
 };

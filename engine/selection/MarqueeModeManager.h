@@ -11,7 +11,9 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
+#include <optional>
 
 #include "engine/document/ManagerServices.h"
 #include "engine/selection/SelectionMatte.h"
@@ -47,7 +49,8 @@ enum class FloatingChange : std::int32_t {
 enum class StampQuality : std::int32_t { kDragging = 0, kNormal = 1, kFinal = 2 };  // final: healed
 
 class MarqueeModeManager final : public MarqueeService,
-                                 public Listener<RemoveSurfaceMessage const&> {
+                                 public Listener<RemoveSurfaceMessage const&>,
+                                 public Listener<SurfaceDiedMessage const&> {
  public:
   explicit MarqueeModeManager(Document& document);
   ~MarqueeModeManager() override;
@@ -93,21 +96,31 @@ class MarqueeModeManager final : public MarqueeService,
   void ClearSavedSelection() override;
   void SetPreviousSelection(const SurfaceSelection& selection);  // what RepeatTransform starts from
 
+  // As an undo step. It takes the place of a step of the same kind right before it.
+  enum SelectionStep : std::int32_t { kSelected = 1, kMoved = 2, kDeselected = 3 };
+  void RecordSelection(SelectionStep step);
+
   SelectionCopy CopySelection() const override;
   SelectionCopy CopySavedSelection() const override;
 
   // ---- The floating copy ----
 
+  // False: refused. Then, and when it throws, the selection and its stamp are the last good ones.
   bool UpdateFloating(FloatingChange kind, const SurfaceSelection& selection, StampQuality quality);
   FloatingChange BeginFloatingChange(FloatingChange kind);  // the kind to go on with
   void CommitPendingDeed();
+  // False, or an exception: the selection is the saved one again.
   bool StartFloating(FloatingChange kind, const SurfaceSelection& selection, StampQuality quality);
   void BeginInteractive(FloatingChange kind, double zoom);
   void EndInteractive(FloatingChange kind);
 
   // ---- Whole edits ----
 
-  void Duplicate(bool interactive, bool inPlace);
+  // Float the selected area; false when that is refused. In place, the copy shows what lies under
+  // its source, wherever that moves; else it keeps the pixels of now.
+  bool Duplicate(bool interactive, bool inPlace);
+  // The same for a floating selection, whose stamp stays where it is.
+  bool DuplicateFloating(bool inPlace);
   void Copy();
   void Paste();
   void DeleteFloating();
@@ -116,8 +129,11 @@ class MarqueeModeManager final : public MarqueeService,
   void Nudge(const Point<double>& offset, KeyPhase phase, double zoom);  // in image pixels
   void SettleFloating();  // before a brush works on the same place
 
-  // Ends a gesture that is still open, as if the button or key had been let go.
-  void FinishOpenGesture();
+  // A drag or key repeat that began and has not ended.
+  bool HasOpenGesture() const { return gesture_ || nudge_ == NudgeState::kRepeating; }
+  void FinishOpenGesture() override;
+
+  void ChangeUnits(const std::function<void()>& change) override;
 
   // ---- The matte ----
 
@@ -134,8 +150,39 @@ class MarqueeModeManager final : public MarqueeService,
   void AddListener(Listener<ClearMarqueeSelectionMessage const&>* listener);
   void AddListener(Listener<ChangeMarqueeSelectionMessage const&>* listener);
   void HandleMessage(RemoveSurfaceMessage const& message) override;
+  void HandleMessage(SurfaceDiedMessage const& message) override;
 
  private:
+  // A stamp that was taken out of the picture for a change under way. Should the change fail, it is
+  // put back.
+  struct LiftedStamp {
+    std::shared_ptr<DuplicateSurfaceAreaDeed> step;
+    bool isUndone;  // in the history too: the change is to take the step's place
+    SurfaceSelection shown;
+    std::unique_ptr<SurfaceSelection> saved;  // what the saved selection was
+  };
+  struct Gesture {
+    FloatingChange kind;
+    SurfaceSelection start;
+  };
+  enum class NudgeState { kIdle, kPressed, kRepeating };
+
+  void EditFloating(FloatingChange kind, StampQuality quality,
+                    const std::function<void(SurfaceSelection&)>& edit);
+  void SetSurfaceOption(FloatingChange kind, const std::function<void(SurfaceSelection&)>& edit);
+  std::shared_ptr<DuplicateSurfaceAreaDeed> FindStamp() const;
+  void Stamp(FloatingChange kind, StampQuality quality, DuplicateSurfaceAreaDeed* former);
+  void LiftPendingStamp();
+  void PutBackStamp();
+  void AbandonGesture();
+  void BuildProxies(double zoom);
+  void ReleaseProxies();
+  void RestoreSaved();
+  bool InstallSnapshot();
+  SurfaceSelection SelectUnderFloating() const;
+  Surface* FindPasteSurface(const PseudoClipboard& clipboard) const;
+  void NudgeFloating(const SurfaceSelection& moved, KeyPhase phase, bool isLast, double zoom);
+  void NudgePlain(const SurfaceSelection& moved, bool isLast);
   std::unique_ptr<SelectionMatte::Matte> BuildSelectionMatte() const;
 
   Document& document_;
@@ -143,7 +190,24 @@ class MarqueeModeManager final : public MarqueeService,
   std::unique_ptr<SurfaceSelection> saved_;
   std::unique_ptr<SurfaceSelection> previous_;
   std::shared_ptr<DuplicateSurfaceAreaDeed> pending_;  // its stamp is in the picture
+  std::optional<LiftedStamp> lifted_;
+  std::optional<Gesture> gesture_;  // on proxies
+
+  Broadcaster<NewMarqueeSelectionMessage const&> newSelection_;
+  Broadcaster<ClearMarqueeSelectionMessage const&> clearSelection_;
+  Broadcaster<ChangeMarqueeSelectionMessage const&> changeSelection_;
+  Broadcaster<ModifyAreaMessage const&> modifyArea_;
+
+  std::int32_t heal_ = 0;
+  std::int32_t feather_ = 1;
+  std::int32_t opacity_ = 100;
   MoveMode moveMode_ = MoveMode::kDestination;
+  bool multiSurface_ = false;
+  bool clipToSurface_ = false;
+  NudgeState nudge_ = NudgeState::kIdle;
+  unsigned arrowsDown_ = 0;  // one bit for each direction
+  bool matteWanted_ = false;
+  int matteCount_ = 1;  // less while the matte is suspended
 };
 
 }  // namespace Calvora

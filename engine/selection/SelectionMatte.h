@@ -29,6 +29,7 @@ class SelectionMatte {
   // Makes the reduced copy; none for 1 or more, nor when memory doesn't suffice.
   void SetScale(double scale);
   void ClearReducedMatte();
+  double GetScale() const { return scale_; }  // of the reduced copy; 1 without one
 
  private:
   std::unique_ptr<Matte> hostMatte_;

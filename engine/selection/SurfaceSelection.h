@@ -52,7 +52,6 @@ class SurfaceSelection {
   virtual ~SurfaceSelection() = default;
 
   SourceImage* GetContentImage() const { return contentImage_; }
-  SourceImage* GetDocumentImage() const { return documentImage_; }
   const std::shared_ptr<PseudoClipboard>& GetClipboard() const { return clipboard_; }
   bool HasPixelRectClipboard() const { return clipboard_ && clipboard_->HasPixelRect(); }
   Surface* GetHomeSurface() const { return homePlane_; }  // the one that the rectangle was made on
@@ -70,6 +69,10 @@ class SurfaceSelection {
   XYRect GetSourceRect() const;
   Quad GetSourceQuad(bool fullImage) const;
   Matrix3 GetSourceSurfaceToImage() const;
+
+  // How many pixels show the source flat, in its own proportions, as large as it is in the picture:
+  // at least 1 by 1.
+  IntSize GetFlatSize(bool fullImage, IntSize most) const;
 
   // ---- The destination ----
 
@@ -106,6 +109,16 @@ class SurfaceSelection {
   void MoveSourceToSurface(Surface* plane);
   void MoveDestinationToSurface(Surface* plane);
   void TransferToSurface(Surface* plane);  // the side that shows: the destination if it floats
+
+  // ---- When the planes get other units ----
+
+  struct PlaneMaps {  // to the picture
+    Matrix3 home;
+    Matrix3 source;
+    Matrix3 destination;
+  };
+  PlaneMaps GetPlaneMaps() const;
+  void StayInPlace(const PlaneMaps& former);  // in the picture
 
   // Whether the outline can be seen in perspective at all.
   bool IsValid() const;

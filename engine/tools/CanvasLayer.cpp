@@ -14,14 +14,6 @@ namespace {
 constexpr unsigned kOrderNumber = 2;
 constexpr int kBackground = 1;
 
-enum Key : std::int32_t {
-  kSpaceBar = 32,
-  kPadPlus = 107,
-  kPadMinus = 109,
-  kPlus = 187,
-  kMinus = 189,
-};
-
 XYRect ToXYRect(const IntRect& rect) {
   return {double(rect.x), double(rect.y), double(rect.width), double(rect.height)};
 }
@@ -150,7 +142,7 @@ void CanvasLayer::HandleMessage(SurfaceSelectionMessage const& message) {
 // --- Keys ---
 
 bool CanvasLayer::HandleKey(const KeyEvent& event) {
-  if (event.key == kSpaceBar) {
+  if (event.key == kKeySpaceBar) {
     HandleSpaceBar(event);
     return false;
   }
@@ -205,14 +197,15 @@ bool CanvasLayer::HandleCommandKey(const KeyEvent& event) {
             : data.SetShowEdges(!data.GetShowEdges());
       return true;
     case 'Z':
+      data.FinishPendingWork();
       shift ? data.GetUndoer().Redo() : data.GetUndoer().Undo();
       return true;
-    case kPadPlus:
-    case kPlus:
+    case kKeyKeypadPlus:
+    case kKeyPlus:
       view_.ZoomInAtCenter();
       return true;
-    case kPadMinus:
-    case kMinus:
+    case kKeyKeypadMinus:
+    case kKeyMinus:
       view_.ZoomOutAtCenter();
       return true;
     default:

@@ -13,8 +13,6 @@ namespace Calvora {
 
 namespace {
 
-constexpr std::uint32_t kCreatingHelp = 24;
-constexpr std::uint32_t kOverNodeHelp = 25;
 constexpr std::size_t kCorners = 4;
 
 }  // namespace
@@ -36,8 +34,7 @@ std::optional<SurfaceBox> MakeSurfaceBoxFromClicks(const std::array<Point<double
     if (turnFromTop(ordered[i]) - turnFromTop(ordered[i - 1]) <= kLeastTurn) return std::nullopt;
   }
   const SurfaceBox box = MakeMeasurableBox(
-      RememberOwnVP(MakeSurfaceBoxFromCorners(ordered[0], ordered[3], ordered[2], ordered[1])),
-      centre);
+      MakeSurfaceBoxFromCorners(ordered[0], ordered[3], ordered[2], ordered[1]), centre);
   return box.IsValid() ? std::optional(box) : std::nullopt;
 }
 
@@ -46,10 +43,14 @@ void CreateSurfaceTracker::Start(int modifiers, const Point<double>& point, bool
   if (!hover) GetDocument().GetData().SetShowEdges(true);
   std::vector<Point<double>>& nodes = GetPlanes().GetCreationNodes();
   draggedNode_ = FindNode(point);
-  if (!nodes.empty()) HelperText::Get().ShowTemporary(kCreatingHelp);
+  if (nodes.empty()) {
+    HelperText::Get().Restore();  // what a plane nearby or corners given up have left there
+  } else {
+    HelperText::Get().ShowTemporary(kHelpCreatingPlane);
+  }
   if (hover) {
     PlatformCursors::SetCursor(draggedNode_ ? CursorID::kNode : CursorID::kCreatePlane);
-    if (draggedNode_) HelperText::Get().ShowTemporary(kOverNodeHelp);
+    if (draggedNode_) HelperText::Get().ShowTemporary(kHelpCreatingPlaneNode);
     if (draggedNode_ || nodes.empty()) return;
   }
 

@@ -9,12 +9,6 @@
 
 namespace Calvora {
 
-namespace {
-
-constexpr std::uint32_t kReformHelp = 15;
-
-}  // namespace
-
 std::unique_ptr<Tracker> EditSurfaceTracker::MakeFor(Document& document, Surface& surface,
                                                      LayeredView& view) {
   const SurfaceRelations::NetworkKind kind = surface.GetRelations()->ClassifyNetwork();
@@ -40,7 +34,7 @@ void EditSurfaceTracker::Start(int modifiers, const Point<double>& point, bool h
   modifiers_ = modifiers;
   if (hover) {
     PlatformCursors::SetCursor(CursorID::kNode);
-    HelperText::Get().ShowTemporary(kReformHelp);
+    HelperText::Get().ShowTemporary(kHelpReformPlane);
     return;
   }
   // Both keys hold the principal point fast, in the middle of the picture, for this drag.

@@ -1,13 +1,6 @@
 // The view on the screen that the canvas lives in, as the tools see it. The program implements it
-// and hands the mouse, the keys, idle ticks and paint requests to the LayeredView:
-//
-//   press           MakeTool; the tracker is kept, the mouse captured; Start, then at once Track
-//   move, pressed   Track
-//   release         Finish; then the tracker is destroyed
-//   move, else      MakeTool, Start with hover; the tracker is destroyed at once
-//   double click    DispatchMouse; when nobody takes it, a press
-//   key, tick       DispatchKey, IdleLayers
-//   paint           DrawLayers
+// and hands on what happens there: the mouse to the operations below, double clicks, keys, idle
+// ticks and paint requests to the LayeredView. A double click that nobody takes is a press.
 //
 // Image coordinates are pixels of the picture, view coordinates those of the view's scrollable
 // content: see LayeredView.
@@ -30,6 +23,19 @@ class FrameworkView {
   FrameworkView(const FrameworkView&) = delete;
   FrameworkView& operator=(const FrameworkView&) = delete;
   virtual ~FrameworkView() = default;
+
+  // --- The mouse ---
+
+  // The button goes down: starts what the current tool does there. False: nothing. A drag whose end
+  // has been missed ends first.
+  bool Press(int modifiers, const Point<double>& point);
+  bool IsTracking() const { return tracker_ != nullptr; }
+  void Move(int modifiers, const Point<double>& point);     // with the button down
+  bool Release(int modifiers, const Point<double>& point);  // false: there was no drag
+  void Hover(int modifiers, const Point<double>& point);    // without the button
+
+  // Ends the drag where it is, as if the button had been let go.
+  bool EndDrag() { return Release(lastModifiers_, lastPoint_); }
 
   // --- The part of the picture that the view shows, in image coordinates ---
 
@@ -74,6 +80,10 @@ class FrameworkView {
   // both still call it.
   LayeredView* layeredView_ = nullptr;
   std::unique_ptr<Tracker> tracker_;  // of the press under way
+
+ private:
+  int lastModifiers_ = 0;  // of the drag
+  Point<double> lastPoint_;
 };
 
 // Draws outside a paint request for as long as it exists.

@@ -8,11 +8,55 @@
 
 namespace Calvora {
 
+// The texts, in the order of their table. The first ones belong to the tools.
+enum HelperTextID : std::uint32_t {
+  kNoHelp,
+  kHelpEditPlane,
+  kHelpCreatePlane,
+  kHelpMarquee,
+  kHelpCloneStamp,
+  kHelpPaintBrush,
+  kHelpTransform,
+  kHelpEyedropper,
+  kHelpMeasure,
+  kHelpHand,
+  kHelpZoom,
+
+  kHelpSelectPlane,
+  kHelpMovePlane,
+  kHelpStretchPlane,
+  kHelpRotatePlane,
+  kHelpReformPlane,
+  kHelpTearOffPlane,
+
+  kHelpMoveSelection,
+  kHelpFloatSelection,
+  kHelpMoveFloatingTransform,
+  kHelpMoveFloating,
+  kHelpFillFromSource,
+  kHelpRotateFloating,
+  kHelpScaleFloating,
+
+  kHelpCreatingPlane,
+  kHelpCreatingPlaneNode,
+  kHelpSelectionSize,  // ^0 by ^1
+  kHelpPlaneSize,      // likewise
+  kHelpPlaneAngle,     // ^0
+
+  kHelpSelectMeasurement,
+  kHelpMoveMeasurement,
+  kHelpCreateMeasurement,
+  kHelpEditMeasurement,
+  kHelpDragMeasurementEnd,
+
+  kHelpTextCount
+};
+
 class HelperText {
  public:
   using Parameters = std::vector<std::u16string>;
 
-  static constexpr std::uint32_t kTextCount = 34;  // ids 0 to 33; 0 is an empty line
+  static constexpr std::uint32_t kTextCount = kHelpTextCount;
 
   // The text as a localisable string, "$$$/key=default".
   static const char* GetLocalizable(std::uint32_t id);

@@ -14,7 +14,7 @@ void IdleLayer::SetIdleTracker(bool on, IdleTracker* tracker) {
     if (!tracker) return;
     view_.GetFrameworkView().StartIdleTimer(kMilliseconds);
     tracker_ = tracker;
-  } else {
+  } else if (tracker == tracker_) {  // the next one may be there already
     view_.GetFrameworkView().StopIdleTimer();
     tracker_ = nullptr;
   }

@@ -14,7 +14,7 @@ constexpr std::array kZoomSteps{0.001,   0.005, 0.01,    0.025, 0.0625, 0.125, 0
 
 // Far out of sight is as good as beyond the integers.
 int ToInt(double value) {
-  constexpr double kMost = 1 << 30;
+  constexpr double kMost = 1 << 29;  // even the distance of two such places is an int
   return static_cast<int>(value > -kMost ? std::min(value, kMost) : -kMost);  // also for NaN
 }
 

@@ -17,10 +17,10 @@ char16_t decimalSeparator = u'.';
 
 void SetDecimalSeparator(char16_t separator) { decimalSeparator = separator; }
 
-std::u16string FormatMeasure(double value) {
-  constexpr double kDecimals = 100;
+std::u16string FormatMeasure(double value, int decimals) {
   constexpr int kSignificantDigits = 13;
-  const double rounded = std::round(value * kDecimals) / kDecimals + 0.0;  // no "-0"
+  const double scale = std::pow(10, decimals);
+  const double rounded = std::round(value * scale) / scale + 0.0;  // no "-0"
   char buffer[32];
   const char* end = std::to_chars(buffer, std::end(buffer), rounded, std::chars_format::general,
                                   kSignificantDigits)
@@ -33,7 +33,6 @@ std::u16string FormatMeasure(double value) {
 }
 
 void ShowSurfaceSize(const Surface& surface) {
-  constexpr std::uint32_t kPlaneIs = 27;
   const SurfaceProjectionData& data =
       surface.GetRelations()->GetRelationsProjectionData().GetProjectionData(&surface);
   if (!data.valid) return;
@@ -41,7 +40,7 @@ void ShowSurfaceSize(const Surface& surface) {
   for (const auto& [vanish, length] : data.unitLengths) {
     sizes.push_back(FormatMeasure(length / data.gridScale));
   }
-  HelperText::Get().ShowTemporary(kPlaneIs, sizes);
+  HelperText::Get().ShowTemporary(kHelpPlaneSize, sizes);
 }
 
 }  // namespace Calvora

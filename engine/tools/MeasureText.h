@@ -7,8 +7,8 @@ namespace Calvora {
 
 class Surface;
 
-// With at most two decimals, and without zeros at the end.
-std::u16string FormatMeasure(double value);
+// With at most that many decimals, and without zeros at the end.
+std::u16string FormatMeasure(double value, int decimals = 2);
 
 // The user's own, for FormatMeasure. A point until the program sets it.
 void SetDecimalSeparator(char16_t separator);

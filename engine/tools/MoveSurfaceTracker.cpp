@@ -8,11 +8,10 @@
 namespace Calvora {
 
 void MoveSurfaceTracker::Start(int, const Point<double>& point, bool hover) {
-  constexpr std::uint32_t kMoveHelp = 12;
   last_ = anchor_ = point;
   if (hover) {
     PlatformCursors::SetCursor(CursorID::kMovePlane);
-    HelperText::Get().ShowTemporary(kMoveHelp);
+    HelperText::Get().ShowTemporary(kHelpMovePlane);
   } else {
     RememberShapes();
   }

@@ -9,7 +9,6 @@
 namespace Calvora {
 
 void ResizeSurfaceTracker::Start(int, const Point<double>& point, bool hover) {
-  constexpr std::uint32_t kStretchHelp = 13;
   constexpr std::array kCursors{CursorID::kResizeHorizontal, CursorID::kResizeDown,
                                 CursorID::kResizeVertical, CursorID::kResizeUp};
   last_ = anchor_ = point;
@@ -17,7 +16,7 @@ void ResizeSurfaceTracker::Start(int, const Point<double>& point, bool hover) {
   cursor_ = kCursors[GetOctant(point) % 4];
   if (hover) {
     PlatformCursors::SetCursor(cursor_);
-    HelperText::Get().ShowTemporary(kStretchHelp);
+    HelperText::Get().ShowTemporary(kHelpStretchPlane);
   } else {
     RememberShapes();
     DropMarquee();

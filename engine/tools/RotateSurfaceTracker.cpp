@@ -15,14 +15,13 @@ bool RotateSurfaceTracker::CanRotate() const {
 }
 
 void RotateSurfaceTracker::Start(int, const Point<double>& point, bool hover) {
-  constexpr std::uint32_t kRotateHelp = 14;
   last_ = anchor_ = point;
   if (CanRotate()) {
     cursor_ = CursorID{static_cast<int>(CursorID::kRotateFirst) + GetOctant(point)};
   }
   if (hover) {
     PlatformCursors::SetCursor(cursor_);
-    HelperText::Get().ShowTemporary(kRotateHelp);
+    HelperText::Get().ShowTemporary(kHelpRotatePlane);
   } else if (CanRotate()) {
     RememberShapes();
     DropMarquee();
@@ -30,7 +29,6 @@ void RotateSurfaceTracker::Start(int, const Point<double>& point, bool hover) {
 }
 
 void RotateSurfaceTracker::Track(int modifiers, const Point<double>& point) {
-  constexpr std::uint32_t kAngleIs = 28;
   constexpr double kStep = 15;
   if (IsSamePoint(last_, point)) return;
   Tracker::Track(modifiers, point);
@@ -44,7 +42,8 @@ void RotateSurfaceTracker::Track(int modifiers, const Point<double>& point) {
   const Transaction transaction(GetDocument());
   const SurfaceBox box = MakeRotatedSurfaceBox(&GetSurface(), angle, centre);
   PlatformCursors::SetCursor(SetBox(box, restored) ? cursor_ : CursorID::kImpossible);
-  HelperText::Get().ShowTemporary(kAngleIs, {FormatMeasure(PlaneAngleFromBoxAngle(&GetSurface()))});
+  HelperText::Get().ShowTemporary(kHelpPlaneAngle,
+                                  {FormatMeasure(PlaneAngleFromBoxAngle(&GetSurface()))});
   GetDocument().GetData().NotifySettingsChanged();  // the options bar shows the angle as well
   last_ = point;
 }

@@ -1,4 +1,5 @@
-// What the options bar shows of the selected planes and changes about them.
+#include "engine/tools/SurfaceOptions.h"
+
 #include <algorithm>
 #include <utility>
 
@@ -28,7 +29,7 @@ double PlaneAngleFromBoxAngle(const Surface* surface) {
     angle -= projection->hingeAngle;
     if (projection->perpendicularOrientation) angle = -angle;
   }
-  return WholeTurn(angle);
+  return WholeTurnOfPlanes(angle);
 }
 
 double BoxAngleFromPlaneAngle(const Surface* surface, double shown) {
@@ -37,31 +38,31 @@ double BoxAngleFromPlaneAngle(const Surface* surface, double shown) {
     if (projection->perpendicularOrientation) angle = -angle;
     angle += projection->hingeAngle;
   }
-  return WholeTurn(angle);
+  return WholeTurnOfPlanes(angle);
 }
 
-double SurfacesModeManager::GetGridSize() {
-  const std::vector<Surface*> selected = GetSelectedSurfaces();
+double SurfaceOptions::GetGridSize() {
+  const std::vector<Surface*> selected = planes_.GetSelectedSurfaces();
   if (!selected.empty()) gridSize_ = selected.front()->GetRelations()->GetGridSize();
   return gridSize_;
 }
 
-void SurfacesModeManager::SetGridSize(double value) {
-  if (IsUsableLength(value)) gridSize_ = value;
+void SurfaceOptions::SetGridSize(double value) {
+  if (PlaneService::IsUsableLength(value)) gridSize_ = value;
 }
 
-bool SurfacesModeManager::GetLinkMeasureWithGridSize() {
-  const std::vector<Surface*> selected = GetSelectedSurfaces();
+bool SurfaceOptions::GetLinkMeasureWithGridSize() {
+  const std::vector<Surface*> selected = planes_.GetSelectedSurfaces();
   if (!selected.empty()) {
     linkMeasureWithGridSize_ = selected.front()->GetRelations()->GetLinkMeasureWithGridSize();
   }
   return linkMeasureWithGridSize_;
 }
 
-std::vector<std::shared_ptr<SurfaceRelations>> SurfacesModeManager::GetSelectedNetworks() const {
-  std::vector<std::shared_ptr<SurfaceRelations>> networks;
-  for (const Surface* surface : GetSelectedSurfaces()) {
-    const std::shared_ptr<SurfaceRelations> network = surface->GetRelations();
+std::vector<SurfaceOptions::Network> SurfaceOptions::GetSelectedNetworks() const {
+  std::vector<Network> networks;
+  for (const Surface* surface : planes_.GetSelectedSurfaces()) {
+    const Network network = surface->GetRelations();
     if (std::find(networks.begin(), networks.end(), network) == networks.end()) {
       networks.push_back(network);
     }
@@ -69,34 +70,33 @@ std::vector<std::shared_ptr<SurfaceRelations>> SurfacesModeManager::GetSelectedN
   return networks;
 }
 
-SurfacesModeManager::Units SurfacesModeManager::GetUnits(
-    const std::shared_ptr<SurfaceRelations>& network) {
+SurfaceOptions::Units SurfaceOptions::GetUnits(const Network& network) {
   return {network, network->GetGridSize(), network->GetLinkMeasureWithGridSize()};
 }
 
+void SurfaceOptions::SetUnits(const Units& units) const {
+  const Network network = units.network.lock();
+  if (!network) return;
+  planes_.SetGroupLinkMeasureWithGridSize(units.linked, network.get());
+  planes_.SetGroupGridSize(units.gridSize, network.get());
+}
+
 // One undo step that leads from some units to others.
-void SurfacesModeManager::ChangeUnits(const std::vector<Units>& before,
-                                      const std::vector<Units>& after) {
+void SurfaceOptions::AddStep(const std::vector<Units>& before,
+                             const std::vector<Units>& after) const {
   const auto makeActions = [this](const std::vector<Units>& units) {
     ActionListDeed::Actions actions;
-    for (const Units& each : units) {
-      actions.emplace_back([this, each] {
-        const std::shared_ptr<SurfaceRelations> network = each.network.lock();
-        if (!network) return;
-        SetGroupLinkMeasureWithGridSize(each.linked, network.get());
-        SetGroupGridSize(each.gridSize, network.get());
-      });
-    }
+    for (const Units& each : units) actions.emplace_back([this, each] { SetUnits(each); });
     return actions;
   };
   document_.GetData().GetUndoer().AddDeed(
       std::make_shared<ActionListDeed>(makeActions(after), makeActions(before), false));
 }
 
-void SurfacesModeManager::ChangeGridSize(double value, bool gestureBegins, bool gestureEnds) {
-  if (!IsUsableLength(value)) return;
+void SurfaceOptions::ChangeGridSize(double value, bool gestureBegins, bool gestureEnds) {
+  if (!PlaneService::IsUsableLength(value)) return;
   gridSize_ = value;
-  const std::vector<std::shared_ptr<SurfaceRelations>> networks = GetSelectedNetworks();
+  const std::vector<Network> networks = GetSelectedNetworks();
   if (networks.empty()) return;
   if (gestureBegins) gridGesture_.clear();
   std::erase_if(gridGesture_, [](const Units& units) { return units.network.expired(); });
@@ -110,23 +110,20 @@ void SurfacesModeManager::ChangeGridSize(double value, bool gestureBegins, bool 
   }
   // The measure length stays what it is.
   if (!gestureEnds) {
-    for (const auto& network : networks) {
-      SetGroupLinkMeasureWithGridSize(false, network.get());
-      SetGroupGridSize(value, network.get());
-    }
+    for (const auto& network : networks) SetUnits({network, value, false});
     return;
   }
   const std::vector<Units> before = std::exchange(gridGesture_, {});
   std::vector<Units> after;
   for (const Units& units : before) {
-    const std::shared_ptr<SurfaceRelations> network = units.network.lock();
+    const Network network = units.network.lock();
     const bool selected = std::find(networks.begin(), networks.end(), network) != networks.end();
     after.push_back(selected ? Units{network, value, false} : GetUnits(network));
   }
-  ChangeUnits(before, after);
+  AddStep(before, after);
 }
 
-void SurfacesModeManager::ChangeLinkMeasureWithGridSize(bool linked) {
+void SurfaceOptions::ChangeLinkMeasureWithGridSize(bool linked) {
   linkMeasureWithGridSize_ = linked;
   std::vector<Units> before, after;
   for (const auto& network : GetSelectedNetworks()) {
@@ -134,26 +131,26 @@ void SurfacesModeManager::ChangeLinkMeasureWithGridSize(bool linked) {
     after.push_back(
         {network, linked ? network->GetMeasureLength() : network->GetGridSize(), linked});
   }
-  if (!before.empty()) ChangeUnits(before, after);
+  if (!before.empty()) AddStep(before, after);
 }
 
-bool SurfacesModeManager::CanEditPlaneAngle() const {
-  const std::vector<Surface*> selected = GetSelectedSurfaces();
+bool SurfaceOptions::CanEditPlaneAngle() const {
+  const std::vector<Surface*> selected = planes_.GetSelectedSurfaces();
   return selected.size() == 1 && selected.front()->GetChildren(true).empty() &&
          FindProjection(selected.front());
 }
 
-double SurfacesModeManager::GetPlaneAngle() const {
-  const std::vector<Surface*> selected = GetSelectedSurfaces();
+double SurfaceOptions::GetPlaneAngle() const {
+  const std::vector<Surface*> selected = planes_.GetSelectedSurfaces();
   const bool tornOff = selected.size() == 1 && selected.front()->GetParent();
   return tornOff ? PlaneAngleFromBoxAngle(selected.front()) : 0;
 }
 
-void SurfacesModeManager::ChangePlaneAngle(double shown, bool gestureBegins, bool gestureEnds) {
-  const std::vector<Surface*> selected = GetSelectedSurfaces();
+void SurfaceOptions::ChangePlaneAngle(double shown, bool gestureBegins, bool gestureEnds) {
+  const std::vector<Surface*> selected = planes_.GetSelectedSurfaces();
   if (selected.size() != 1) return;
   Surface* surface = selected.front();
-  const std::shared_ptr<SurfaceRelations> network = surface->GetRelations();
+  const Network network = surface->GetRelations();
 
   // Each value turns the plane from where it was at first. Errors don't add up, and a value at
   // which the scene can't be told doesn't end the gesture. Without a record of this plane the
@@ -163,22 +160,31 @@ void SurfacesModeManager::ChangePlaneAngle(double shown, bool gestureBegins, boo
   SurfaceBoxList restored;
   if (continues) restored = network->ApplyBoxes(angleGesture_->boxes);
   if (!CanEditPlaneAngle()) {
-    if (!restored.empty()) changed_.Broadcast({&restored});
+    planes_.SetSurfaceBox(surface, surface->GetBox(), restored);
     return;
   }
-  if (!continues) angleGesture_.emplace(surface->GetSerial(), network->GetBoxSnapshot());
+  if (!continues) {
+    if (MarqueeService* marquee = document_.GetData().GetMarquee()) marquee->Deselect(false);
+    angleGesture_.emplace(surface->GetSerial(), network, network->GetBoxSnapshot());
+  }
 
   const Point<double> centre = network->GetRelationsProjectionData().centre;
   const double angle = BoxAngleFromPlaneAngle(surface, shown);
-  SetSurfaceBox(surface, MakeRotatedSurfaceBox(surface, angle, centre), restored);
+  planes_.SetSurfaceBox(surface, MakeRotatedSurfaceBox(surface, angle, centre), restored);
   if (!gestureEnds) return;
   SurfaceBoxSnapshot before = std::exchange(angleGesture_, std::nullopt)->boxes;
   document_.GetData().GetUndoer().AddDeed(
       std::make_shared<EditSurfaceDeed>(document_, std::move(before), network));
 }
 
-void SurfacesModeManager::HandleMessage(MultiUndoer::UndoerNotifyState state) {
-  if (state != MultiUndoer::kCleared) return;
+void SurfaceOptions::AbandonGesture() {
+  for (const Units& units : std::exchange(gridGesture_, {})) SetUnits(units);
+  const std::optional gesture = std::exchange(angleGesture_, std::nullopt);
+  const Network network = gesture ? gesture->network.lock() : nullptr;
+  if (network) planes_.ApplySurfaceEdit(*network, gesture->boxes);
+}
+
+void SurfaceOptions::ForgetGesture() {
   gridGesture_.clear();
   angleGesture_.reset();
 }

@@ -2,13 +2,14 @@
 
 #include <algorithm>
 #include <cmath>
-#include <optional>
 
 #include "engine/document/SurfaceDeeds.h"
+#include "engine/geometry/Polygons.h"
 #include "engine/geometry/SurfaceGeometry.h"
 #include "engine/image/ColorLuma.h"
 #include "engine/tools/SurfacesModeManager.h"
 #include "engine/tools/SurfacesTool.h"
+#include "engine/tools/ViewLines.h"
 
 namespace Calvora {
 
@@ -24,62 +25,6 @@ constexpr Color kGreen{255, 74, 255, 74};
 constexpr Color kWhite{255, 255, 255, 255};
 constexpr Color kCreationBlue{255, 0, 0, 255};
 constexpr double kOutlineLuma = 0.6;  // of a plane's outline, beside its grid
-
-// A plane may reach farther than a drawer can count, above all near its horizon. Lines are cut
-// there, always at the same places: a part that is drawn anew has to match the rest.
-constexpr double kFar = 1 << 24;
-constexpr XYRect kReachable{-kFar, -kFar, 2 * kFar, 2 * kFar};
-
-IntPoint RoundPoint(const Point<double>& point) {
-  const auto round = [](double value) {
-    return static_cast<int>(std::round(std::clamp(value, -kFar, kFar)));
-  };
-  return {round(point.x), round(point.y)};
-}
-
-// The part of a line inside the rectangle.
-std::optional<Segment> ClipSegment(const Segment& segment, const XYRect& rect) {
-  const Point<double> way = segment.second - segment.first;
-  if (!std::isfinite(segment.first.x + segment.first.y + way.x + way.y)) return std::nullopt;
-  double from = 0, to = 1;
-  const auto clip = [&](double start, double length, double low, double high) {
-    if (length == 0) return start >= low && start <= high;
-    const auto [enter, leave] = std::minmax({(low - start) / length, (high - start) / length});
-    from = std::max(from, enter);
-    to = std::min(to, leave);
-    return from <= to;
-  };
-  if (!clip(segment.first.x, way.x, rect.x, rect.Right()) ||
-      !clip(segment.first.y, way.y, rect.y, rect.Bottom())) {
-    return std::nullopt;
-  }
-  return Segment{from > 0 ? segment.first + way * from : segment.first,
-                 to < 1 ? segment.first + way * to : segment.second};
-}
-
-void DrawSegment(const Segment& segment, PlatformDrawer& drawer) {
-  if (const std::optional<Segment> line = ClipSegment(segment, kReachable)) {
-    drawer.DrawLine(RoundPoint(line->first), RoundPoint(line->second));
-  }
-}
-
-void DrawOutline(const Quad& quad, PlatformDrawer& drawer) {
-  const auto isReachable = [](const Point<double>& corner) {
-    return std::abs(corner.x) <= kFar && std::abs(corner.y) <= kFar;
-  };
-  if (std::ranges::all_of(quad.corners, isReachable)) {
-    drawer.FrameQuad(
-        {RoundPoint(quad[0]), RoundPoint(quad[1]), RoundPoint(quad[2]), RoundPoint(quad[3])});
-    return;
-  }
-  for (const auto& [from, to] : {std::pair{0, 1}, {1, 3}, {3, 2}, {2, 0}}) {
-    DrawSegment({quad[from], quad[to]}, drawer);
-  }
-}
-
-bool Overlap(const XYRect& a, const XYRect& b) {
-  return a.x < b.Right() && b.x < a.Right() && a.y < b.Bottom() && b.y < a.Bottom();
-}
 
 XYRect GetBounds(const SurfaceBox& box) {
   XYRect bounds;
@@ -188,14 +133,13 @@ std::unique_ptr<Tracker> SurfacesLayer::MakeTool(const Point<double>&, bool) {
 }
 
 bool SurfacesLayer::HandleKey(const KeyEvent& event) {
-  constexpr int kBackspace = 8, kDelete = 46, kPeriod = 190;
   const bool isMine = IsEnabled() && event.kind == KeyEvent::kPressed &&
                       !(event.modifiers & kControl) &&
                       document_.GetData().GetEditingMode() == EditingMode::kPlanes;
   if (!isMine) return false;
   std::vector<Point<double>>& nodes =
       document_.GetData().GetSurfacesModeManager()->GetCreationNodes();
-  const bool deletes = event.key == kBackspace || event.key == kDelete;
+  const bool deletes = event.key == kKeyBackspace || event.key == kKeyDelete;
   if (nodes.empty()) {
     if (deletes) DeleteSelectedSurfaces();
     return false;  // other layers delete things of their own
@@ -203,7 +147,7 @@ bool SurfacesLayer::HandleKey(const KeyEvent& event) {
   if (deletes) {
     nodes.pop_back();
     if (nodes.size() == 1) nodes.clear();
-  } else if (event.key == kPeriod) {
+  } else if (event.key == kKeyPeriod) {
     nodes.clear();
   } else {
     return false;

@@ -16,7 +16,8 @@ int GetCameraStatus(const SurfaceRelations& network) {
 
 }  // namespace
 
-SurfacesModeManager::SurfacesModeManager(Document& document) : document_(document) {
+SurfacesModeManager::SurfacesModeManager(Document& document)
+    : document_(document), options_(*this, document) {
   document.GetData().GetUndoer().AddListener(this);
 }
 
@@ -116,11 +117,13 @@ void SurfacesModeManager::ApplySurfaceEdit(SurfaceRelations& network,
 }
 
 void SurfacesModeManager::RestoreNetwork(SurfaceRelations& network, const NetworkState& state) {
-  state.Restore(network);
-  AnnounceNetwork(network);
+  ChangeUnits(network, [&] { state.Restore(network); });
 }
 
-void SurfacesModeManager::AnnounceNetwork(const SurfaceRelations& network) {
+void SurfacesModeManager::ChangeUnits(const SurfaceRelations& network,
+                                      const std::function<void()>& change) {
+  MarqueeService* marquee = document_.GetData().GetMarquee();
+  marquee ? marquee->ChangeUnits(change) : change();
   SurfaceBoxList planes;
   for (Surface* surface : network.GetSurfaces(false))
     planes.push_back({surface, surface->GetBox()});
@@ -129,27 +132,26 @@ void SurfacesModeManager::AnnounceNetwork(const SurfaceRelations& network) {
 
 void SurfacesModeManager::SetGroupGridSize(double value, SurfaceRelations* network) {
   if (!IsUsableLength(value) || value == network->GetGridSize()) return;
-  network->SetGridSize(value);
-  AnnounceNetwork(*network);
+  ChangeUnits(*network, [&] { network->SetGridSize(value); });
 }
 
 void SurfacesModeManager::SetGroupMeasureLength(double value, SurfaceRelations* network) {
   if (!IsUsableLength(value) || value == network->GetMeasureLength()) return;
-  network->SetMeasureLength(value);
-  AnnounceNetwork(*network);
+  ChangeUnits(*network, [&] { network->SetMeasureLength(value); });
 }
 
 void SurfacesModeManager::SetGroupLinkMeasureWithGridSize(bool linked, SurfaceRelations* network) {
   if (linked == network->GetLinkMeasureWithGridSize()) return;
   const double measureLength = network->GetMeasureLength();
   const double gridSize = network->GetGridSize();
-  network->SetLinkMeasureWithGridSize(linked);
-  if (linked) {
-    network->SetGridSize(measureLength);
-  } else {
-    network->SetMeasureLength(gridSize);
-  }
-  AnnounceNetwork(*network);
+  ChangeUnits(*network, [&] {
+    network->SetLinkMeasureWithGridSize(linked);
+    if (linked) {
+      network->SetGridSize(measureLength);
+    } else {
+      network->SetMeasureLength(gridSize);
+    }
+  });
 }
 
 void SurfacesModeManager::CreateSurface(const SurfaceBox& box) {
@@ -168,8 +170,7 @@ void SurfacesModeManager::MakeRoot(Surface* surface) {
   const std::shared_ptr<SurfaceRelations> network = surface->GetRelations();
   if (network->GetRootSurface() == surface) return;
   NetworkState before(*network);
-  network->MakeRoot(surface);
-  AnnounceNetwork(*network);
+  ChangeUnits(*network, [&] { network->MakeRoot(surface); });
   document_.GetData().GetUndoer().AddDeed(
       std::make_shared<MakeRootDeed>(*this, std::move(before), network));
 }
@@ -209,5 +210,9 @@ void SurfacesModeManager::SurfaceDied(Surface* surface) {
 }
 
 void SurfacesModeManager::SurfaceEnable(Surface* surface) { enabled_.Broadcast({surface}); }
+
+void SurfacesModeManager::HandleMessage(MultiUndoer::UndoerNotifyState state) {
+  if (state == MultiUndoer::kCleared) options_.ForgetGesture();
+}
 
 }  // namespace Calvora

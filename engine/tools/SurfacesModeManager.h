@@ -5,13 +5,13 @@
 // how the manager knows which networks there are.
 #pragma once
 
-#include <cstdint>
+#include <functional>
 #include <memory>
-#include <optional>
 #include <vector>
 
 #include "engine/document/Document.h"
 #include "engine/tools/SurfaceMessages.h"
+#include "engine/tools/SurfaceOptions.h"
 
 namespace Calvora {
 
@@ -72,23 +72,30 @@ class SurfacesModeManager final : public PlaneService,
   // The next three belong to the options bar and work on the networks of the selected planes.
   // While a control is dragged, only its last value, with gestureEnds, makes the step; its first
   // one has gestureBegins.
-  void ChangeGridSize(double value, bool gestureBegins, bool gestureEnds);
-  void ChangePlaneAngle(double shown, bool gestureBegins, bool gestureEnds);
-  void ChangeLinkMeasureWithGridSize(bool linked);
+  void ChangeGridSize(double value, bool gestureBegins, bool gestureEnds) {
+    options_.ChangeGridSize(value, gestureBegins, gestureEnds);
+  }
+  void ChangePlaneAngle(double shown, bool gestureBegins, bool gestureEnds) {
+    options_.ChangePlaneAngle(shown, gestureBegins, gestureEnds);
+  }
+  // That of the grid or the angle: all is as it was, without an undo step.
+  void AbandonGesture() { options_.AbandonGesture(); }
+  void ChangeLinkMeasureWithGridSize(bool linked) {
+    options_.ChangeLinkMeasureWithGridSize(linked);
+  }
 
   // --- The values that the options bar shows ---
 
   // Those of the first selected plane's network. New networks start with the ones read last.
-  static constexpr unsigned kSmallestGridSize = 1;
-  static constexpr unsigned kLargestGridSize = 1000;
-  double GetGridSize() override;
-  bool GetLinkMeasureWithGridSize();
-  void SetGridSize(double value);  // for new networks only
+  double GetGridSize() override { return options_.GetGridSize(); }
+  bool GetLinkMeasureWithGridSize() { return options_.GetLinkMeasureWithGridSize(); }
+  void SetGridSize(double value) { options_.SetGridSize(value); }  // for new networks only
 
   // Only a plane that was torn off, is selected alone and has nothing hanging from it can be
   // turned.
-  bool CanEditPlaneAngle() const;
-  double GetPlaneAngle() const;  // in degrees from flat over the parent; 0 when there is none
+  bool CanEditPlaneAngle() const { return options_.CanEditPlaneAngle(); }
+  // In degrees from flat over the parent; 0 when there is none.
+  double GetPlaneAngle() const { return options_.GetPlaneAngle(); }
 
   // --- The selection ---
 
@@ -125,21 +132,8 @@ class SurfacesModeManager final : public PlaneService,
   void HandleMessage(MultiUndoer::UndoerNotifyState state) override;
 
  private:
-  // The units of a network when a gesture began.
-  struct Units {
-    std::weak_ptr<SurfaceRelations> network;
-    double gridSize;
-    bool linked;
-  };
-  struct AngleGesture {
-    std::uint64_t surfaceSerial;
-    SurfaceBoxSnapshot boxes;  // of the whole network
-  };
-
-  static Units GetUnits(const std::shared_ptr<SurfaceRelations>& network);
-  std::vector<std::shared_ptr<SurfaceRelations>> GetSelectedNetworks() const;
-  void AnnounceNetwork(const SurfaceRelations& network);
-  void ChangeUnits(const std::vector<Units>& before, const std::vector<Units>& after);
+  // Does something that gives the network's planes other units, and tells about it.
+  void ChangeUnits(const SurfaceRelations& network, const std::function<void()>& change);
 
   Document& document_;
   Broadcaster<AddSurfaceMessage const&> added_;
@@ -152,15 +146,8 @@ class SurfacesModeManager final : public PlaneService,
 
   std::vector<Point<double>> creationNodes_;
   std::vector<SurfaceRelations*> networks_;  // in the order they were made
-  double gridSize_ = 30;
-  bool linkMeasureWithGridSize_ = false;
-  std::vector<Units> gridGesture_;
-  std::optional<AngleGesture> angleGesture_;
+  SurfaceOptions options_;
   Surfaces surfaces_;
 };
-
-// Between the angle of a torn-off plane's box and the one shown to the user, both in [0, 360].
-double PlaneAngleFromBoxAngle(const Surface* surface);
-double BoxAngleFromPlaneAngle(const Surface* surface, double shown);
 
 }  // namespace Calvora

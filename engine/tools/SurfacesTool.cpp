@@ -53,11 +53,10 @@ std::unique_ptr<Tracker> SurfacesTool::Choose(int modifiers, const Point<double>
 }
 
 SurfacesTool::Choice SurfacesTool::ChooseForUnselected(const Event& event) {
-  constexpr std::uint32_t kSelectHelp = 11;
   if (!event.geometry.ContainsPoint(event.point)) return std::nullopt;
   if (event.hover) {
     PlatformCursors::SetCursor(CursorID::kSelect);
-    HelperText::Get().ShowTemporary(kSelectHelp);
+    HelperText::Get().ShowTemporary(kHelpSelectPlane);
     return nullptr;
   }
   PlatformCursors::SetCursor(CursorID::kArrow);

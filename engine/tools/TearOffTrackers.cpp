@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "engine/document/Transaction.h"
 #include "engine/geometry/BoxConstruction.h"
@@ -31,10 +32,9 @@ TearOffTracker::TearOffTracker(Document& document, Surface& parent, LayeredView&
       parentBox_(parent.GetBox()) {}
 
 void TearOffTracker::Start(int, const Point<double>& point, bool) {
-  constexpr std::uint32_t kTearOffHelp = 16;
   last_ = anchor_ = point;
   PlatformCursors::SetCursor(CursorID::kTearOff);
-  HelperText::Get().ShowTemporary(kTearOffHelp);
+  HelperText::Get().ShowTemporary(kHelpTearOffPlane);
 }
 
 void TearOffTracker::Track(int modifiers, const Point<double>& point) {
@@ -62,10 +62,26 @@ void TearOffTracker::AddSurface(const SurfaceBox& box) {
 void TearOffTracker::Finish(int, const Point<double>& point) {
   last_ = point;
   if (!step_) return;
+  if (!HasArea()) {
+    const Transaction transaction(GetDocument());
+    surface_ = nullptr;
+    std::exchange(step_, nullptr)->Undo();
+    return;
+  }
   MeasureAngle();
   DocumentData& data = GetDocument().GetData();
   data.GetUndoer().AddDeed(step_);
   if (data.GetAutoRevert()) data.SetTool(ToolID::kEditPlane);
+}
+
+// The far side has left the handle that was pressed on the hinge.
+bool TearOffTracker::HasArea() const {
+  constexpr double kHalfHandle = 3;  // view pixels
+  const Segment hinge{hinge_.origin, hingeEnd_};
+  return std::ranges::any_of(surface_->GetBox().GetQuad().corners, [&](const Point<double>& p) {
+    const Point<double> foot = MeetingPoint(hinge, GetPerpendicularThrough(p, hinge), p);
+    return Distance(p, foot) * GetView().GetZoom().x > kHalfHandle;
+  });
 }
 
 // A plane whose construction didn't tell its angle gets it now. Edits and measures rely on it.

@@ -1,5 +1,6 @@
 // The drags that tear a new plane off a side of another one. That side is the hinge of the two; the
-// new plane stands at a right angle to its parent and follows the mouse.
+// new plane stands at a right angle to its parent and follows the mouse. Brought back to the hinge,
+// it is gone as if nothing had been dragged.
 //
 // The parent has two of the scene's three directions. One is the hinge's, the new plane has it too.
 // The other direction of the new plane is the free one, that the parent lacks.
@@ -29,7 +30,7 @@ class TearOffTracker : public SurfaceTracker {
                          bool spoofed) const;
 
   const SurfaceBox& GetParentBox() const { return parentBox_; }
-  Surface* GetNewSurface() const { return surface_; }  // null before the first move
+  Surface* GetNewSurface() const { return surface_; }  // null while there is none
 
   // These stay as they were when the drag began.
   VanishRay hinge_;
@@ -38,6 +39,7 @@ class TearOffTracker : public SurfaceTracker {
 
  private:
   void AddSurface(const SurfaceBox& box);
+  bool HasArea() const;
   void MeasureAngle();
 
   Surface& parent_;

@@ -41,6 +41,9 @@ class CCustomButton : public CPane, public CButtonControl {
   void HandlePrimaryDown(const CMouseButtonEvent& event) override;
   void HandleContextDown(const CMouseButtonEvent& event) override { HandlePrimaryDown(event); }
 
+ protected:
+  void SetFlags(std::uint32_t clear, std::uint32_t set, bool redrawNow);
+
  private:
   EButtonValue value_;
   std::uint32_t flags_ = 0;

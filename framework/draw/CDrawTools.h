@@ -72,7 +72,7 @@ class CDrawTools {
   std::unique_ptr<CImage> copyBuffer_;
 };
 
-inline const CFont* GetStandardFont(std::uint32_t index) {
+inline const CFont* GetFontByCode(std::uint32_t index) {
   return CDrawTools::Get()->GetFontByIndex(index);
 }
 

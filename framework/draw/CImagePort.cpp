@@ -4,6 +4,7 @@
 
 #include "framework/draw/CDisplayPixmap.h"
 #include "framework/foundation/CException.h"
+#include "framework/foundation/ScopeExit.h"
 #include "platform/Drawing.h"
 
 namespace Vantor {
@@ -55,12 +56,8 @@ void CImagePort::ChangePixmap(const CRect& bounds) {
   if (!pixmap_) return;
   SelectObject(GetDC(), initialBitmap_);
   // A pixmap that can't be resized keeps its pixels, and its place here.
-  struct Reattach {
-    CImagePort& port;
-    ~Reattach() { SelectObject(port.GetDC(), port.pixmap_->GetBitmap()); }
-  };
   {
-    const Reattach reattach{*this};
+    const ScopeExit reattach([this] { SelectObject(GetDC(), pixmap_->GetBitmap()); });
     pixmap_->SetBounds(bounds);
   }
   MatchPixmap();

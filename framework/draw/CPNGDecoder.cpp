@@ -103,6 +103,40 @@ void StoreRow(const CPNGFormat& format, const CPNGFormat::Pass& pass, const std:
   });
 }
 
+// Fills the block. False when the data are too short or damaged; some writers leave more than there
+// is room for, which counts for nothing.
+bool InflateInto(CMemoryBlock& block, CMemoryBlock& compressed) {
+  z_stream stream{};
+  if (inflateInit(&stream) != Z_OK) return false;
+  std::array<std::uint8_t, 4096> surplus;
+  const auto turn = [&stream](std::uint8_t*& place, std::size_t& left, bool isInput) {
+    const uInt count = static_cast<uInt>(std::min<std::size_t>(left, 1u << 30));
+    (isInput ? stream.next_in : stream.next_out) = place;
+    (isInput ? stream.avail_in : stream.avail_out) = count;
+    place += count;
+    left -= count;
+  };
+  std::uint8_t* in = compressed.GetData();
+  std::size_t inLeft = compressed.GetSize();
+  std::uint8_t* out = block.GetData();
+  std::size_t outLeft = block.GetSize();
+  int result = Z_OK;
+  while (result == Z_OK) {
+    if (stream.avail_in == 0) turn(in, inLeft, true);
+    if (stream.avail_out == 0) {
+      if (outLeft == 0) {
+        out = surplus.data();
+        outLeft = surplus.size();
+      }
+      turn(out, outLeft, false);
+    }
+    result = inflate(&stream, Z_NO_FLUSH);
+  }
+  const bool isWhole = result == Z_STREAM_END && stream.total_out >= block.GetSize();
+  inflateEnd(&stream);
+  return isWhole;
+}
+
 }  // namespace
 
 std::unique_ptr<CMemoryPixmap> CPNGDecoder::Decode(CContainer& stream) {
@@ -172,11 +206,9 @@ CMemoryBlock CPNGDecoder::Inflate() {
   CMemoryBlock data;
   if (size / kBestCompression <= compressed_.GetSize()) {
     data.SetSize(size);
-    uLongf inflated = size;
-    const int result =
-        uncompress(data.GetData(), &inflated, compressed_.GetData(), compressed_.GetSize());
+    const bool isWhole = InflateInto(data, compressed_);
     compressed_.Free();
-    if (result == Z_OK && inflated == size) return data;
+    if (isWhole) return data;
   }
   throw CError("$$$/Vantor/PNGDecoder/Error/InvalidData=The PNG image data is not valid.");
 }

@@ -61,6 +61,13 @@ struct Placement {
     source.Offset(shift.x, shift.y);
   }
 
+  // Enlarged so far that only what can be seen of it may be made.
+  bool IsVast() const {
+    constexpr std::int64_t kMostPixels = 1 << 22;
+    return !IsSameSize(source, destination) &&
+           std::int64_t{destination.GetWidth()} * destination.GetHeight() > kMostPixels;
+  }
+
   // The source pixels that anything visible can come from.
   CRect GetNeededSource(const CRect& visible) const {
     if (IsSameSize(source, destination)) return source;
@@ -83,6 +90,29 @@ const CBasicPixmap* AsPlanar(const CPixmap& pixmap) {
   const auto* block = dynamic_cast<const CBasicPixmap*>(&pixmap);
   const std::int32_t planes = pixmap.GetPlaneCount();
   return block && pixmap.GetDepth() == 8 && planes >= 1 && planes <= 4 ? block : nullptr;
+}
+
+// Fills a pixmap, which is a part of the destination, from the source pixels beneath it.
+void TakeNearest(const CBasicPixmap& source, std::int32_t plane, const Placement& place,
+                 CMemoryPixmap& part) {
+  CPixelAccess from;
+  source.GetPixelAccess(from, place.source, plane, 1);
+  CPixelAccess to;
+  part.GetPixelAccess(to);
+  const CRect bounds = part.GetBounds();
+  const auto find = [](std::int64_t i, std::int64_t fromSize, std::int64_t toSize) {
+    return static_cast<std::int32_t>((2 * i + 1) * fromSize / (2 * toSize));
+  };
+  for (std::int32_t y = 0; y < bounds.GetHeight(); ++y) {
+    const auto* row =
+        from.GetRow<std::uint8_t>(0, find(std::int64_t{bounds.top} + y - place.destination.top,
+                                          place.source.GetHeight(), place.destination.GetHeight()));
+    auto* out = to.GetRow<std::uint8_t>(0, y);
+    for (std::int32_t x = 0; x < bounds.GetWidth(); ++x) {
+      out[x] = row[find(std::int64_t{bounds.left} + x - place.destination.left,
+                        place.source.GetWidth(), place.destination.GetWidth())];
+    }
+  }
 }
 
 void Blend(HDC context, const CRect& to, const CImage& image, const CRect& from, bool hasAlpha) {
@@ -177,18 +207,25 @@ void CSystemPort::DrawPixmap(const CPixmap& pixmap, const CRect& source, const C
 
 void CSystemPort::DrawPixmapMask(const CPixmap& pixmap, const CRect& source,
                                  const CRect& destination, const CBrush& brush, bool invert) {
+  const CBasicPixmap* planar = AsPlanar(pixmap);
   Placement place{source, destination};
-  if (!AsPlanar(pixmap) || place.IsEmpty()) return;
+  if (!planar || place.IsEmpty()) return;
+  const CRect visible = GetVisible(GetDC());
   place.ClipSource(pixmap.GetBounds());
-  place.ClipDestination(GetVisible(GetDC()));
+  place.ClipDestination(visible);
   if (place.IsEmpty()) return;
 
-  const CRect& area = place.destination;
+  const bool isVast = place.IsVast();
+  const CRect area = isVast ? place.destination.Intersect(visible) : place.destination;
   CImage& image = *CDrawTools::Get()->GetScratchImage(area);
   image.FillRect(area, brush);
   CMemoryPixmap mask(area, 8, 1, 4);
-  ScalePixmap(mask, pixmap, area, place.source, ESampleType::kByte, {},
-              {pixmap.GetPlaneCount() - 1, 1});
+  const std::int32_t plane = pixmap.GetPlaneCount() - 1;
+  if (isVast) {
+    TakeNearest(*planar, plane, place, mask);
+  } else {
+    ScalePixmap(mask, pixmap, area, place.source, ESampleType::kByte, {}, {plane, 1});
+  }
   if (invert) InvertPixels(mask, area);
   PremultiplyByMask(mask, *image.GetPixmap(), area, area);
   Blend(ResetDrawState(), area, image, area, true);
@@ -202,9 +239,11 @@ void CSystemPort::CopyBits(const CSystemPort& source, const CRect& from, const C
 }
 
 void CSystemPort::CopyBitsBuffered(const CSystemPort& source, const CRect& from, const CRect& to) {
-  CImage& buffer = *CDrawTools::Get()->GetCopyBuffer(to);
+  const CRect seen = to.Intersect(GetVisible(GetDC()));
+  if (seen.IsEmpty()) return;
+  CImage& buffer = *CDrawTools::Get()->GetCopyBuffer(seen);
   buffer.CopyBits(source, from, to);
-  CopyBits(buffer, to, to);
+  CopyBits(buffer, seen, seen);
 }
 
 }  // namespace Vantor

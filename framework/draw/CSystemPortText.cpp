@@ -1,12 +1,14 @@
 // The text operations of CSystemPort.
 #include <algorithm>
 #include <bit>
+#include <numeric>
 #include <string>
 
 #include "framework/draw/CDrawTools.h"
 #include "framework/draw/CSystemPort.h"
 #include "framework/draw/TextMeasures.h"
 #include "framework/foundation/Rects.h"
+#include "framework/foundation/ScopeExit.h"
 #include "platform/Drawing.h"
 
 namespace Vantor {
@@ -28,15 +30,15 @@ std::int32_t BaselineOf(std::int32_t y, std::int32_t anchor, const TEXTMETRICW& 
   const std::int32_t leading = metrics.tmExternalLeading;
   switch (anchor) {
     case kAnchor_LineTop:
-      return y + ascent + leading;
+      return AddWithin(y, ascent + leading);
     case kAnchor_Top:
-      return y + ascent;
+      return AddWithin(y, ascent);
     case kAnchor_Middle:
-      return y + (descent + ascent + 1) / 2 - descent;
+      return AddWithin(y, (descent + ascent + 1) / 2 - descent);
     case kAnchor_Bottom:
-      return y - descent;
+      return SubtractWithin(y, descent);
     case kAnchor_LineBottom:
-      return y - leading - descent;
+      return SubtractWithin(y, leading + descent);
     default:
       return y;
   }
@@ -101,13 +103,13 @@ CPoint CSystemPort::GetTextSize(const CString& text, const CFont& font, std::int
   RECT rect{0, 0, wraps ? wrapWidth : 0, 0};
   DrawTextW(context, wide.c_str(), static_cast<int>(wide.size()), &rect,
             DT_CALCRECT | (wraps ? DT_WORDBREAK : DT_SINGLELINE) | PrefixFlags(style));
-  return {rect.right - rect.left, rect.bottom - rect.top};
+  return {rect.right, rect.bottom};
 }
 
 void CSystemPort::TrimText(CString& text, const CFont& font, std::int32_t width, std::int32_t trim,
                            TextStyle style) {
   if (trim == kTrim_None) return;
-  const std::int32_t limit = std::max(width - 2, 1);
+  const std::int32_t limit = std::max(SubtractWithin(width, 2), 1);
   if (GetTextWidth(text, font, style) <= limit) return;
   text = font_.GetMeasures().GetTrimmed(text.GetUTF8(), limit, trim, style & kTextMnemonics,
                                         [&] { return TrimTo(text, limit, trim, style); });
@@ -143,10 +145,10 @@ void CSystemPort::DrawString(const CString& text, const CPoint& point, const CFo
   if (style & kTextMnemonics) {
     const std::int32_t width = MeasureWidth(context, text, style);
     std::int32_t left = point.x;
-    if (align == kAlign_Center) left -= width / 2;
-    if (align == kAlign_Right) left -= width;
-    const std::int32_t top = baseline - metrics.tmAscent;
-    RECT rect{left, top, left + width, top + metrics.tmHeight};
+    if (align == kAlign_Center) left = SubtractWithin(left, width / 2);
+    if (align == kAlign_Right) left = SubtractWithin(left, width);
+    const std::int32_t top = SubtractWithin(baseline, metrics.tmAscent);
+    RECT rect{left, top, AddWithin(left, width), AddWithin(top, metrics.tmHeight)};
     DrawTextW(context, wide.c_str(), length, &rect,
               DT_SINGLELINE | AlignFlags(align) | PrefixFlags(style));
     return;
@@ -163,11 +165,11 @@ void CSystemPort::DrawTextInRect(const CString& text, const CRect& rect, const C
                                  std::int32_t horizontal, std::int32_t vertical, TextStyle style) {
   if (rect.IsEmpty()) return;
   CPoint point = rect.GetTopLeft();
-  if (horizontal == kAlign_Center) point.x = (rect.left + rect.right) / 2;
+  if (horizontal == kAlign_Center) point.x = std::midpoint(rect.left, rect.right);
   if (horizontal == kAlign_Right) point.x = rect.right;
   std::int32_t anchor = kAnchor_LineTop;
   if (vertical == kAlign_Center) {
-    point.y = (rect.top + rect.bottom) / 2;
+    point.y = std::midpoint(rect.top, rect.bottom);
     anchor = kAnchor_Middle;
   } else if (vertical == kAlign_Bottom) {
     point.y = rect.bottom;
@@ -175,11 +177,7 @@ void CSystemPort::DrawTextInRect(const CString& text, const CRect& rect, const C
   }
 
   const CRegion clip = GetClip();
-  struct Restore {
-    CSystemPort& port;
-    const CRegion& clip;
-    ~Restore() { port.SetClip(clip); }
-  } const restore{*this, clip};
+  const ScopeExit restore([&] { SetClip(clip); });
   SetClip(IntersectRegions(clip, rect));
   DrawString(text, point, font, horizontal, anchor, style);
 }

@@ -30,8 +30,6 @@ class CVirtualPixmap : public CPixmap {
   void TouchTile(std::int32_t column, std::int32_t row, std::int32_t plane) const;
   void MarkTileModified(std::int32_t column, std::int32_t row, std::int32_t plane) const;
 
-  std::int32_t GetTileColumns() const { return grid_.columns; }
-  std::int32_t GetTileRows() const { return grid_.rows; }
   std::uint32_t GetTileIndex(std::int32_t column, std::int32_t row, std::int32_t plane) const;
 
   void Resize(std::int32_t width, std::int32_t height) override;

@@ -45,6 +45,8 @@ struct CFontInfo {
   std::int32_t descent = 0;
   std::int32_t externalLeading = 0;
   std::int32_t maximumWidth = 0;
+
+  std::int32_t GetLineHeight() const { return ascent + descent + externalLeading; }
 };
 
 }  // namespace Vantor

@@ -52,11 +52,16 @@ class CMessage {
   bool posted_ = false;
 };
 
-// How a value changed. Controls send further codes of their own.
+// How a value changed.
+inline constexpr std::uint32_t kValueEditBegins = 1;  // a field has got the keyboard
 inline constexpr std::uint32_t kValueCommitted = 2;
+inline constexpr std::uint32_t kValueStepped = 3;       // by a key
+inline constexpr std::uint32_t kValueEdited = 4;        // by typing, which may go on
+inline constexpr std::uint32_t kValueEditEnds = 5;      // the field's text is committed
 inline constexpr std::uint32_t kValueChangeBegins = 6;  // a drag, a live move or resize
 inline constexpr std::uint32_t kValueChanging = 7;
 inline constexpr std::uint32_t kValueChangeEnds = 8;
+inline constexpr std::uint32_t kValueHeld = 9;  // a drag pauses with the button down
 
 // The value of a control or window changed.
 class CValueMessage : public CMessage {

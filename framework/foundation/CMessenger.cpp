@@ -1,5 +1,7 @@
 #include "framework/foundation/CMessenger.h"
 
+#include <utility>
+
 #include "framework/foundation/CMessage.h"
 #include "framework/foundation/CProcessAccess.h"
 #include "framework/foundation/CString.h"
@@ -9,10 +11,23 @@ namespace Vantor {
 namespace {
 
 constinit CMessenger* currentTarget = nullptr;
+constinit CMessengerWatch* innermostWatch = nullptr;
 
 }  // namespace
 
+CMessengerWatch::CMessengerWatch(const CMessenger* messenger)
+    : messenger_(messenger), outer_(std::exchange(innermostWatch, this)) {}
+
+CMessengerWatch::~CMessengerWatch() { innermostWatch = outer_; }
+
+void CMessengerWatch::MessengerGone(const CMessenger* messenger) {
+  for (CMessengerWatch* watch = innermostWatch; watch; watch = watch->outer_) {
+    if (watch->messenger_ == messenger) watch->messenger_ = nullptr;
+  }
+}
+
 CMessenger::~CMessenger() {
+  CMessengerWatch::MessengerGone(this);
   if (currentTarget == this) currentTarget = nullptr;
   if (supervisor_) supervisor_->RemoveSubTarget(this);
   if (CProcessAccess* process = CProcessAccess::GetCurrent()) process->ForgetMessengerEvents(this);
@@ -42,7 +57,9 @@ void CMessenger::SetActive(bool active) {
     if (flags_ & kEnabled) OnReady();
   } else {
     flags_ &= ~kActive;
+    const CMessengerWatch watch(this);
     PassTargetUp(true);
+    if (!watch.IsAlive()) return;
     if (flags_ & kEnabled) OnUnready();
     OnDeactivated();
   }
@@ -55,12 +72,14 @@ void CMessenger::SetEnabled(bool enabled) {
     if (flags_ & kActive) OnReady();
   } else {
     flags_ &= ~kEnabled;
+    const CMessengerWatch watch(this);
     ResignIfTarget(true);
+    if (!watch.IsAlive()) return;
     if (flags_ & kActive) OnUnready();
   }
 }
 
-// The target
+// The target. Whoever loses or gains it tells so, and the answer may be to delete anybody.
 
 CMessenger* CMessenger::FindDeepestReadyTarget() {
   CMessenger* deepest = nullptr;
@@ -90,33 +109,40 @@ bool CMessenger::SwitchToDeepestTarget(bool force) {
 bool CMessenger::SwitchTarget(bool force) {
   if (!IsReady()) return SwitchToDeepestTarget(force);
   if (IsTarget()) return true;
+  const CMessengerWatch watch(this);
   if (subTarget_ && !subTarget_->Resign(force)) return false;
+  if (!watch.IsAlive()) return false;
   if (supervisor_ && !supervisor_->TakeSubTarget(this, force)) return false;
-  SetTarget(true);
-  return true;
+  if (watch.IsAlive()) SetTarget(true);
+  return watch.IsAlive();
 }
 
 bool CMessenger::SwitchTargetByUser(bool force) {
-  if (!SwitchTarget(force)) return false;
+  if (!SwitchTarget(force)) return false;  // also when it is no more
   OnUserTargeted();
   return true;
 }
 
 bool CMessenger::TakeSubTarget(CMessenger* child, bool force) {
   if (!IsActive()) return false;
+  const CMessengerWatch watch(this);
+  const CMessengerWatch childWatch(child);
   if (supervisor_ && !supervisor_->TakeSubTarget(this, force)) return false;
+  if (!watch.IsAlive()) return false;
   if (subTarget_ && subTarget_ != child && !subTarget_->Resign(force)) return false;
+  if (!watch.IsAlive() || !childWatch.IsAlive()) return false;
   subTarget_ = child;
   SetTarget(false);
-  SetOnDuty(true);
-  return true;
+  if (watch.IsAlive()) SetOnDuty(true);
+  return watch.IsAlive() && childWatch.IsAlive();
 }
 
 bool CMessenger::Resign(bool force) {
   if (!IsOnDuty()) return true;
+  const CMessengerWatch watch(this);
   if (!AllowResign(force) && !force) return false;
-  if (subTarget_ && !subTarget_->Resign(force)) return false;
-  SetOnDuty(false);
+  if (watch.IsAlive() && subTarget_ && !subTarget_->Resign(force)) return false;
+  if (watch.IsAlive()) SetOnDuty(false);
   return true;
 }
 
@@ -137,8 +163,9 @@ bool CMessenger::PassTargetUp(bool force) {
 }
 
 void CMessenger::SetOnDuty(bool onDuty) {
+  const CMessengerWatch watch(this);
   if (!onDuty) SetTarget(false);
-  if (onDuty == bool(flags_ & kOnDuty)) return;
+  if (!watch.IsAlive() || onDuty == bool(flags_ & kOnDuty)) return;
   flags_ ^= kOnDuty;
   onDuty ? OnDutyBegin() : OnDutyEnd();
 }
@@ -157,10 +184,11 @@ void CMessenger::SetTarget(bool target) {
 }
 
 void CMessenger::TargetGained() {
+  const CMessengerWatch watch(this);
   const HWND window = GetTargetFocusWindow();
   if (window && window != GetFocus()) SetFocus(window);
-  OnTargetGained();
-  TargetChanged();
+  if (watch.IsAlive()) OnTargetGained();
+  if (watch.IsAlive()) TargetChanged();
 }
 
 void CMessenger::TargetChanged() {
@@ -191,7 +219,7 @@ void CMessenger::NotifyUpward(void* subject, bool flag) {
   if (supervisor_) supervisor_->NotifyUpward(subject, flag);
 }
 
-// Messages
+// Messages. Whoever deletes itself in its handler has dealt with the message.
 
 bool CMessenger::Dispatch(const CMessage& message) { return message.RouteTo(*this); }
 
@@ -204,7 +232,8 @@ bool CMessenger::PassUpCommand(const CCommandMessage& message) {
 }
 
 bool CMessenger::DispatchCommand(const CCommandMessage& message) {
-  return HandleCommand(message) || PassUpCommand(message);
+  const CMessengerWatch watch(this);
+  return HandleCommand(message) || !watch.IsAlive() || PassUpCommand(message);
 }
 
 bool CMessenger::PassUpValue(const CValueMessage& message) {
@@ -212,7 +241,8 @@ bool CMessenger::PassUpValue(const CValueMessage& message) {
 }
 
 bool CMessenger::DispatchValue(const CValueMessage& message) {
-  return HandleValue(message) || PassUpValue(message);
+  const CMessengerWatch watch(this);
+  return HandleValue(message) || !watch.IsAlive() || PassUpValue(message);
 }
 
 bool CMessenger::PassUpKey(const CKeyboardMessage& message) {
@@ -220,7 +250,8 @@ bool CMessenger::PassUpKey(const CKeyboardMessage& message) {
 }
 
 bool CMessenger::DispatchKey(const CKeyboardMessage& message) {
-  return HandleKey(message) || PassUpKey(message);
+  const CMessengerWatch watch(this);
+  return HandleKey(message) || !watch.IsAlive() || PassUpKey(message);
 }
 
 bool CMessenger::PassUpMenu(const CMenuMessage& message) {
@@ -228,7 +259,8 @@ bool CMessenger::PassUpMenu(const CMenuMessage& message) {
 }
 
 bool CMessenger::DispatchMenu(const CMenuMessage& message) {
-  return HandleMenu(message) || PassUpMenu(message);
+  const CMessengerWatch watch(this);
+  return HandleMenu(message) || !watch.IsAlive() || PassUpMenu(message);
 }
 
 bool CMessenger::PassUpOther(const CMessage& message) {
@@ -236,7 +268,8 @@ bool CMessenger::PassUpOther(const CMessage& message) {
 }
 
 bool CMessenger::DispatchOther(const CMessage& message) {
-  return HandleOther(message) || PassUpOther(message);
+  const CMessengerWatch watch(this);
+  return HandleOther(message) || !watch.IsAlive() || PassUpOther(message);
 }
 
 }  // namespace Vantor

@@ -131,4 +131,20 @@ class CMessenger {
   std::uint32_t flags_ = 0;
 };
 
+// Tells after a call that may delete a messenger, such as a view, whether it did.
+class CMessengerWatch {
+ public:
+  explicit CMessengerWatch(const CMessenger* messenger);
+  CMessengerWatch(const CMessengerWatch&) = delete;
+  CMessengerWatch& operator=(const CMessengerWatch&) = delete;
+  ~CMessengerWatch();
+
+  bool IsAlive() const { return messenger_; }
+  static void MessengerGone(const CMessenger* messenger);
+
+ private:
+  const CMessenger* messenger_;
+  CMessengerWatch* outer_;
+};
+
 }  // namespace Vantor

@@ -8,6 +8,7 @@
 #include "framework/foundation/Path.h"
 #include "platform/FileDialog.h"
 #include "platform/Modules.h"
+#include "platform/Text.h"
 
 namespace Vantor {
 namespace {
@@ -37,10 +38,13 @@ decltype(&GetSaveFileNameW) FindSaveDialog() {
 }  // namespace
 
 std::shared_ptr<const FileKind> FileKind::Create(const CString& description,
-                                                 std::uint32_t extension) {
+                                                 std::uint32_t extension, std::uint32_t type,
+                                                 std::uint32_t creator) {
   auto kind = std::make_shared<FileKind>();
   kind->description = description;
   if (extension) kind->extensions.push_back(extension);
+  if (type) kind->types.push_back(type);
+  if (creator) kind->creators.push_back(creator);
   return kind;
 }
 
@@ -56,6 +60,17 @@ std::u16string CNavigator::BuildFilter() const {
     filter.back() = u'\0';
   }
   return filter.empty() ? std::u16string(2, u'\0') : filter + u'\0';
+}
+
+std::string CNavigator::BuildFilterA() const {
+  const std::u16string wide = BuildFilter();
+  const int units = static_cast<int>(wide.size());
+  const auto convert = [&](char* out, int size) {
+    return WideCharToMultiByte(CP_ACP, 0, wide.data(), units, out, size, nullptr, nullptr);
+  };
+  std::string filter(static_cast<std::size_t>(convert(nullptr, 0)), '\0');
+  convert(filter.data(), static_cast<int>(filter.size()));
+  return filter;
 }
 
 bool CSaveFile::Ask(CDirectory& folder, CString& name) const {

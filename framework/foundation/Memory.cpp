@@ -5,6 +5,7 @@
 
 #include "framework/foundation/CException.h"
 #include "framework/foundation/Module.h"
+#include "framework/foundation/ScopeExit.h"
 #include "platform/Kernel.h"
 
 namespace Vantor {
@@ -13,11 +14,6 @@ namespace {
 constinit CMemoryReserve* currentReserve = nullptr;
 constinit bool isPurging = false;
 
-struct PurgeScope {
-  PurgeScope() { isPurging = true; }
-  ~PurgeScope() { isPurging = false; }
-};
-
 // One attempt, and a second one after a purge when there is a reserve that can be asked. Null when
 // both failed.
 template <typename Attempt>
@@ -25,7 +21,8 @@ void* AttemptWithPurge(std::uint64_t bytes, Attempt attempt) {
   void* memory = attempt();
   if (memory || !bytes || !currentReserve || isPurging) return memory;
   {
-    const PurgeScope scope;
+    isPurging = true;
+    const ScopeExit done([] { isPurging = false; });
     currentReserve->PurgeForAllocation(bytes);
   }
   return attempt();

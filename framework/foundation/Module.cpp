@@ -1,5 +1,6 @@
 #include "framework/foundation/Module.h"
 
+#include "framework/foundation/ScopeExit.h"
 #include "platform/Drawing.h"
 #include "platform/Kernel.h"
 
@@ -26,12 +27,9 @@ bool CopyResource(HMODULE module, CBlock& out, HRSRC resource, bool free) {
   if (!size) return true;
   const HGLOBAL data = LoadResource(module, resource);
   if (!data) return false;
-  struct Release {
-    HGLOBAL data;
-    ~Release() {
-      if (data) FreeResource(data);
-    }
-  } const release{free ? data : nullptr};
+  const ScopeExit release([=] {
+    if (free) FreeResource(data);
+  });
   const void* bytes = LockResource(data);
   if (bytes) out.AssignBytes(bytes, 0, size);
   return bytes;

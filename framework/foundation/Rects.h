@@ -1,4 +1,4 @@
-// Between the framework's rectangles and the system's, and rectangles inside borders.
+// Between the framework's rectangles and the system's; borders and middles of rectangles.
 #pragma once
 
 #include "framework/foundation/Geometry.h"
@@ -11,8 +11,16 @@ inline CRect ToCRect(const RECT& rect) { return {rect.left, rect.top, rect.right
 
 // What a border leaves of a rectangle; `insets` holds the widths of its four sides.
 inline CRect ShrinkBy(const CRect& rect, const CRect& insets) {
-  return {rect.left + insets.left, rect.top + insets.top, rect.right - insets.right,
-          rect.bottom - insets.bottom};
+  return {AddWithin(rect.left, insets.left), AddWithin(rect.top, insets.top),
+          SubtractWithin(rect.right, insets.right), SubtractWithin(rect.bottom, insets.bottom)};
+}
+inline CRect GrowBy(const CRect& rect, const CRect& outsets) {
+  return {SubtractWithin(rect.left, outsets.left), SubtractWithin(rect.top, outsets.top),
+          AddWithin(rect.right, outsets.right), AddWithin(rect.bottom, outsets.bottom)};
+}
+
+inline CPoint GetMiddle(const CRect& rect) {
+  return {rect.left + rect.GetWidth() / 2, rect.top + rect.GetHeight() / 2};
 }
 
 }  // namespace Vantor

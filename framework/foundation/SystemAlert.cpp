@@ -2,6 +2,7 @@
 
 #include "framework/foundation/CMessenger.h"
 #include "framework/foundation/CProcessAccess.h"
+#include "framework/foundation/ScopeExit.h"
 #include "platform/Dialogs.h"
 
 namespace Vantor {
@@ -67,18 +68,6 @@ HWND GetProcessWindow() {
   return messenger ? messenger->GetNativeWindow() : nullptr;
 }
 
-// Counts a modal window for as long as it is up.
-class ModalScope {
- public:
-  ModalScope() { beginModal(); }
-  ~ModalScope() {
-    try {
-      endModal();
-    } catch (...) {  // the answer stands
-    }
-  }
-};
-
 CString Localized(CString text) { return text.Localize(); }
 
 }  // namespace
@@ -92,7 +81,13 @@ CObjID ShowSystemAlert(EAlertButtons buttons, EAlertIcon icon, EAlertModality mo
     const std::u16string caption = Localized(title).ToWide();
     if (explanation.HasText()) text.AppendChar('\n', 2).Append(explanation);
 
-    const ModalScope scope;
+    beginModal();
+    const ScopeExit done([] {
+      try {
+        endModal();
+      } catch (...) {  // the answer stands
+      }
+    });
     const UINT style = GetButtonStyle(buttons, defaultButton) |
                        kIconStyles[static_cast<int>(icon)] |
                        kModalityStyles[static_cast<int>(modality)];

@@ -10,7 +10,11 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
+#include <initializer_list>
 #include <memory>
+#include <span>
+#include <string_view>
 
 #include "framework/draw/CFont.h"
 #include "framework/draw/CIcon.h"
@@ -23,6 +27,7 @@ namespace Vantor {
 class CIxaGenerator;
 class CView;
 class CWindow;
+struct CLayoutValue;
 
 // A size or position that the layout doesn't give.
 inline constexpr std::int32_t kNotGiven = INT32_MIN;
@@ -358,12 +363,23 @@ class CViewParams {
  private:
   friend class CIxaGenerator;
 
+  CView* BuildText(std::string_view text);
+  void BuildInto(CWindow& window, const std::function<CView*()>& build);
+
+  using Keys = std::initializer_list<const char*>;
+
+  const CLayoutValue* FindValue(const char* key) const;
+  std::int32_t GetInt(Keys keys, std::int32_t fallback) const;  // of the first that is given
+  double GetDouble(Keys keys, double fallback) const;
+  std::int32_t GetFirstGiven(std::initializer_list<LayoutField> fields,
+                             std::int32_t fallback) const;
+  std::uint32_t GetColor(std::span<const char* const, 9> keys, std::uint32_t fallback) const;
+
   std::array<std::int32_t, static_cast<int>(LayoutField::kCount)> record_;
   std::unique_ptr<CIxaGenerator> generator_;  // during a build
-  CWindow* parentWindow_ = nullptr;
-  CWindow* targetWindow_ = nullptr;   // the existing one that the layout describes
-  CWindow* builtWindow_ = nullptr;    // the one that the root definition stands for
-  CWindow* currentWindow_ = nullptr;  // the one that panes are measured in
+  CWindow* targetWindow_ = nullptr;           // the existing one that the layout describes
+  CWindow* builtWindow_ = nullptr;            // the one that the root definition stands for
+  CWindow* currentWindow_ = nullptr;          // the one that panes are measured in
 };
 
 }  // namespace Vantor

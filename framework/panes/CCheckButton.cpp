@@ -7,6 +7,18 @@
 #include "platform/Windows.h"
 
 namespace Vantor {
+namespace {
+
+const CPaneBuilder<CCheckButton> checkBuilder("CCheckButton");
+const CPaneBuilder<CRadioButton> radioBuilder("CRadioButton");
+
+constexpr DWORD GetCheckStyle(bool triState) { return triState ? BS_3STATE : BS_CHECKBOX; }
+
+}  // namespace
+
+void CStateButton::Create(DWORD style, const CViewParams& params) {
+  Create(style, params.GetButtonLabel({}), static_cast<EButtonValue>(params.GetButtonValue(kOff)));
+}
 
 void CStateButton::Create(DWORD style, const CString& label, EButtonValue value) {
   CreateNative(u"BUTTON", BS_NOTIFY | BS_MULTILINE | style);
@@ -40,11 +52,16 @@ CPoint CStateButton::GetNaturalSize() const {
   return {GetLabelWidth() + GetTextPadding(), GetHeight()};
 }
 
+CCheckButton::CCheckButton(CView* parent, CViewParams& params)
+    : CStateButton(parent, params, kCheckButton) {
+  Create(GetCheckStyle(IsTriState()), params);
+}
+
 CCheckButton::CCheckButton(CView* parent, const CRect& frame, std::uint32_t options,
                            std::uint32_t binding, CObjID id, const CFont& font,
                            const CString& label, EButtonValue value, bool triState)
     : CStateButton(parent, frame, options, binding, id, font, kCheckButton, triState) {
-  Create(triState ? BS_3STATE : BS_CHECKBOX, label, value);
+  Create(GetCheckStyle(triState), label, value);
 }
 
 void CCheckButton::Click(CKeyModifiers modifiers, double time) {
@@ -65,11 +82,33 @@ LRESULT CCheckButton::HandleKeyMessage(const NativeMessage& message) {
   return result;
 }
 
+CRadioButton::CRadioButton(CView* parent, CViewParams& params)
+    : CStateButton(parent, params, kRadioButton) {
+  Create(BS_RADIOBUTTON, params);
+}
+
 CRadioButton::CRadioButton(CView* parent, const CRect& frame, std::uint32_t options,
                            std::uint32_t binding, CObjID id, const CFont& font,
                            const CString& label, EButtonValue value, bool triState)
     : CStateButton(parent, frame, options, binding, id, font, kRadioButton, triState) {
   Create(BS_RADIOBUTTON, label, value);
+}
+
+// From layouts
+
+void CPaneBuilder<CStateButton>::ResolveSize(CWindow* context, CViewParams& params) {
+  CompleteSize(*context, params, params.GetControlFont(),
+               params.GetPadWidth(0) + CStateButton::GetTextPadding(),
+               params.GetPadHeight(0) + CStateButton::GetHeight());
+  CPaneBuilder<CSystemButton>::ResolveSize(context, params);
+}
+
+CView* CPaneBuilder<CCheckButton>::Build(CView* parent, CViewParams& params) {
+  return new CCheckButton(parent, params);  // the parent owns it
+}
+
+CView* CPaneBuilder<CRadioButton>::Build(CView* parent, CViewParams& params) {
+  return new CRadioButton(parent, params);  // the parent owns it
 }
 
 }  // namespace Vantor

@@ -16,11 +16,15 @@ class CStateButton : public CSystemButton {
   CPoint GetNaturalSize() const override;
 
  protected:
+  CStateButton(CView* parent, CViewParams& params, EButtonKind kind)
+      : CSystemButton(parent, params, params.GetControlFont(), kind),
+        triState_(params.GetTriState(false)) {}
   CStateButton(CView* parent, const CRect& frame, std::uint32_t options, std::uint32_t binding,
                CObjID id, const CFont& font, EButtonKind kind, bool triState)
       : CSystemButton(parent, frame, {}, options, binding, id, font, kind), triState_(triState) {}
 
   void Create(DWORD style, const CString& label, EButtonValue value);
+  void Create(DWORD style, const CViewParams& params);
 
  private:
   bool triState_;
@@ -30,6 +34,7 @@ class CStateButton : public CSystemButton {
 // only.
 class CCheckButton : public CStateButton {
  public:
+  CCheckButton(CView* parent, CViewParams& params);
   CCheckButton(CView* parent, const CRect& frame, std::uint32_t options, std::uint32_t binding,
                CObjID id, const CFont& font, const CString& label, EButtonValue value = kOff,
                bool triState = false);
@@ -43,6 +48,7 @@ class CCheckButton : public CStateButton {
 // A click sends a command with its identifier; the group that it belongs to sets the values.
 class CRadioButton : public CStateButton {
  public:
+  CRadioButton(CView* parent, CViewParams& params);
   CRadioButton(CView* parent, const CRect& frame, std::uint32_t options, std::uint32_t binding,
                CObjID id, const CFont& font, const CString& label, EButtonValue value = kOff,
                bool triState = false);
@@ -52,6 +58,27 @@ class CRadioButton : public CStateButton {
 
  protected:
   void Click(CKeyModifiers modifiers, double time) override { SendClickCommand(modifiers, time); }
+};
+
+template <>
+class CPaneBuilder<CStateButton> : public CPaneBuilder<CSystemButton> {
+ public:
+  using CPaneBuilder<CSystemButton>::CPaneBuilder;
+  void ResolveSize(CWindow* context, CViewParams& params) override;
+};
+
+template <>
+class CPaneBuilder<CCheckButton> : public CPaneBuilder<CStateButton> {
+ public:
+  using CPaneBuilder<CStateButton>::CPaneBuilder;
+  CView* Build(CView* parent, CViewParams& params) override;
+};
+
+template <>
+class CPaneBuilder<CRadioButton> : public CPaneBuilder<CStateButton> {
+ public:
+  using CPaneBuilder<CStateButton>::CPaneBuilder;
+  CView* Build(CView* parent, CViewParams& params) override;
 };
 
 }  // namespace Vantor

@@ -29,6 +29,9 @@ class CFramePane : public CPane {
   virtual void SetFrameSizes(const CRect& sizes);
   virtual CRect GetEffectiveFrameSizes() const;
 
+  // For frames that aren't built yet.
+  static CRect GetEffectiveFrameSizes(std::uint32_t frameStyle, const CRect& frameSizes);
+
   // Where the frame's lines lie in a rectangle: between `outer` and `inner`.
   struct FrameRects {
     CRect outer;
@@ -42,7 +45,7 @@ class CFramePane : public CPane {
   void Draw(const CDrawRequest& request) override;
 
  protected:
-  virtual void DrawContent(const CDrawRequest& request);  // all but the frame
+  virtual void DrawInterior(const CDrawRequest& request) { DrawBackdrop(request); }  // no frame
 
  private:
   std::uint32_t frameStyle_;
@@ -55,6 +58,8 @@ class CPaneBuilder<CFramePane> : public CPaneBuilder<CPane> {
   using CPaneBuilder<CPane>::CPaneBuilder;
   void ResolveSize(CWindow* context, CViewParams& params) override;  // the frame gives the margins
   CView* Build(CView* parent, CViewParams& params) override;
+
+  static void DefaultMargins(CViewParams& params, const CRect& margins);  // those not given
 };
 
 }  // namespace Vantor

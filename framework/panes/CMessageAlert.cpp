@@ -5,7 +5,10 @@
 
 #include "framework/draw/CDrawTools.h"
 #include "framework/draw/CSystemPort.h"
+#include "framework/layout/WindowBuilders.h"
+#include "framework/menus/MenuMessages.h"
 #include "framework/panes/CCheckButton.h"
+#include "framework/panes/CEditString.h"
 #include "framework/panes/CPushButton.h"
 #include "framework/panes/CStaticText.h"
 #include "framework/panes/CValMsg.h"
@@ -13,6 +16,8 @@
 
 namespace Vantor {
 namespace {
+
+const CWindowBuilder<CAlert> builder("CAlert");
 
 constexpr std::int32_t kMargin = 13;
 constexpr std::int32_t kTextLeftWithIcon = 88;
@@ -24,6 +29,8 @@ constexpr std::int32_t kTextToExplanation = 6;
 constexpr std::int32_t kFirstTextHeight = 64;  // that the window is made for
 constexpr std::int32_t kLeastTextHeight = 32;
 constexpr std::int32_t kHeight = 118;
+constexpr std::int32_t kPromptHeight = 32;  // with the room around it
+constexpr std::int32_t kTextToPrompt = 10;
 
 constexpr const char* kCheckBoxLabel = "$$$/Vantor/Alert/DontShowAgain=Don^}t show again";
 
@@ -102,15 +109,18 @@ struct CMessageAlert::Row {
 
 CMessageAlert::CMessageAlert(CExecutable* parent, EAlertButtons buttons, EAlertIcon icon,
                              CString message, CString explanation, CString title,
-                             CObjID defaultButton, bool showsCheckBox, bool checked)
-    : CAlert(parent, kWin_CanMove | kWin_CanTarget | kWin_CanBullseye, {}, CObjID()),
+                             CObjID defaultButton, bool showsCheckBox, bool checked, bool hasPrompt)
+    : CAlert(parent,
+             kWin_CanMove | kWin_CanTarget | (hasPrompt ? kWin_NoFeatures : kWin_CanBullseye), {},
+             CObjID()),
       icon_(icon),
       message_(message.Localize()),
       explanation_(explanation.Localize()),
       title_(title.Localize()),
       defaultButton_(defaultButton),
       showsCheckBox_(showsCheckBox),
-      checked_(checked) {
+      checked_(checked),
+      hasPrompt_(hasPrompt) {
   for (const ButtonKind& kind : FindButtonRow(buttons)) {
     if (kind.id) buttons_.push_back({*kind.id, CString(kind.label).Localize()});
   }
@@ -124,7 +134,8 @@ void CMessageAlert::Run(CObjID& result, bool* dontShowAgain) {
   }
   const std::int32_t width =
       ComputeWidth(buttons_.size(), icon_ != EAlertIcon::kNone, showsCheckBox_);
-  SetWindowState(CWindowState(kMonitor_Main, {width, kHeight}, {-50, -33}));
+  const std::int32_t height = kHeight + (hasPrompt_ ? kPromptHeight : 0);
+  SetWindowState(CWindowState(kMonitor_Main, {width, height}, {-50, -33}));
   CAlert::Run();
   if (dontShowAgain) *dontShowAgain = checked_;
   result = pressed_;
@@ -171,7 +182,10 @@ void CMessageAlert::CreateContent() {
     AdjustClientRect({-missing, 0, missing, 0});
     row.freeWidth += 2 * missing;
   }
-  CreateTexts(GetBody().bottom - row.height - kTextToButtons);
+  const std::int32_t textBottom =
+      GetBody().bottom - row.height - kTextToButtons - (hasPrompt_ ? kPromptHeight : 0);
+  CreateTexts(textBottom);
+  if (hasPrompt_) CreatePrompt(textBottom + kTextToPrompt);
   if (showsCheckBox_) CreateCheckBox(row.checkBoxWidth);
   CreateButtons(row);
   FitTexts();
@@ -190,6 +204,15 @@ void CMessageAlert::CreateTexts(std::int32_t bottom) {
   explanationText_ = new CStaticText(this, area, kView_NoOptions, kBind_XSizeable | kBind_Bottom,
                                      CObjID(), explanation_, *CDrawTools::Get()->GetUISmallFont(),
                                      kAlign_Left, kAlign_Top, kStatic_Wrap);
+}
+
+void CMessageAlert::CreatePrompt(std::int32_t top) {
+  prompt_ = new CEditString(this, {GetTextLeft(), top, GetBody().right, top}, kView_NoOptions,
+                            kBind_XSizeable | kBind_Bottom, kAlertPrompt, {1, 1, 1, 1},
+                            kEdit_NoOptions, GetTextFont(), kAlign_Left, 0);
+  prompt_->SetSize(prompt_->GetBounds().GetWidth(), prompt_->GetNaturalSize().y);
+  prompt_->SetText(promptText_, false, false);
+  prompt_->SelectAll();
 }
 
 void CMessageAlert::CreateCheckBox(std::int32_t width) {
@@ -230,7 +253,8 @@ void CMessageAlert::FitTexts() {
     height += explanationHeight + kTextToExplanation;
   }
   const bool hasIcon = icon_ != EAlertIcon::kNone;
-  height = std::max(height, hasIcon ? kFirstTextHeight : kLeastTextHeight);
+  if (hasIcon) height = std::max(height, kFirstTextHeight);
+  if (!hasPrompt_) height = std::max(height, kLeastTextHeight);
   ResizeBy(0, height - kFirstTextHeight);
   if (!explanationText_) return;
   CRect frame = explanationText_->GetFrame();
@@ -244,6 +268,7 @@ void CMessageAlert::FitTexts() {
 void CMessageAlert::DestroyContent() {
   for (Button& button : buttons_) button.view = nullptr;
   checkBox_ = nullptr;
+  prompt_ = nullptr;
   messageText_ = explanationText_ = nullptr;
 }
 
@@ -260,6 +285,7 @@ void CMessageAlert::Draw(const CDrawRequest& request) {
 // Answers
 
 CView* CMessageAlert::FindFirstTabStopEntry() {
+  if (prompt_) return prompt_;
   for (const Button& button : buttons_) {
     if (button.view && button.id == defaultButton_) return button.view;
   }
@@ -276,9 +302,22 @@ bool CMessageAlert::HandleCommand(const CCommandMessage& message) {
 }
 
 bool CMessageAlert::HandleValue(const CValueMessage& message) {
+  if (prompt_ && message.GetID() == kAlertPrompt) {
+    promptText_ = prompt_->GetText();
+    return true;
+  }
   const auto* change = dynamic_cast<const CValMsg<EButtonValue>*>(&message);
   if (!change || message.GetID() != kAlertDontShowAgain) return CAlert::HandleValue(message);
   checked_ = change->GetValue() == kOn;
+  return true;
+}
+
+// So that cut and paste reach the line.
+bool CMessageAlert::HandleMenu(const CMenuMessage& message) {
+  if (!hasPrompt_ || message.GetID().GetValue() != kMenuEdit.GetValue()) {
+    return CAlert::HandleMenu(message);
+  }
+  message.Enable(true);
   return true;
 }
 

@@ -1,5 +1,5 @@
-// A modal message with an icon, an explanation in smaller type, a check box that asks not to show
-// it again, and up to four buttons.
+// A modal message with an icon, an explanation in smaller type, a line for the user to fill in, a
+// check box that asks not to show it again, and up to four buttons.
 //
 //   CMessageAlert alert(process, EAlertButtons::kSaveDontSaveCancel, EAlertIcon::kWarning, message,
 //                       explanation, title, kAlertOk);
@@ -14,6 +14,7 @@
 namespace Vantor {
 
 class CCheckButton;
+class CEditString;
 class CPushButton;
 class CStaticText;
 
@@ -30,7 +31,7 @@ class CMessageAlert : public CAlert {
   // with the identifier `defaultButton`.
   CMessageAlert(CExecutable* parent, EAlertButtons buttons, EAlertIcon icon, CString message,
                 CString explanation, CString title, CObjID defaultButton,
-                bool showsCheckBox = false, bool checked = false);
+                bool showsCheckBox = false, bool checked = false, bool hasPrompt = false);
   ~CMessageAlert() override { Dispose(); }
 
   // The result is what the pressed button is named after, null when the alert was closed without
@@ -39,11 +40,13 @@ class CMessageAlert : public CAlert {
 
   CObjID GetPressed() const { return pressed_; }
   bool IsDontShowAgain() const { return checked_; }
+  const CString& GetPromptText() const { return promptText_; }  // what the user has filled in
 
   void Draw(const CDrawRequest& request) override;
   CView* FindFirstTabStopEntry() override;
   bool HandleCommand(const CCommandMessage& message) override;
   bool HandleValue(const CValueMessage& message) override;
+  bool HandleMenu(const CMenuMessage& message) override;
 
  protected:
   void CreateContent() override;
@@ -62,6 +65,7 @@ class CMessageAlert : public CAlert {
   std::int32_t GetTextLeft() const;
   Row MeasureRow() const;
   void CreateTexts(std::int32_t bottom);
+  void CreatePrompt(std::int32_t top);
   void CreateCheckBox(std::int32_t width);
   void CreateButtons(const Row& row);
   void FitTexts();
@@ -75,10 +79,13 @@ class CMessageAlert : public CAlert {
   CObjID pressed_;
   bool showsCheckBox_;
   bool checked_;
+  bool hasPrompt_;
+  CString promptText_;
 
   // While there is a native window.
   CStaticText* messageText_ = nullptr;
   CStaticText* explanationText_ = nullptr;
+  CEditString* prompt_ = nullptr;
   CCheckButton* checkBox_ = nullptr;
 };
 

@@ -12,6 +12,26 @@
 #include "framework/window/CTracker.h"
 
 namespace Vantor {
+namespace {
+
+const CPaneBuilder<CPane> builder("CPane");
+
+}  // namespace
+
+CPane::CPane(CView* parent, CViewParams& params)
+    : CPane(parent, params, params.GetFrameInterior(parent), params.GetViewOptions(0),
+            params.GetViewBinding(0), params.GetViewBoundsWidth(0), params.GetViewBoundsHeight(0),
+            params.GetViewID(CObjID())) {}
+
+CPane::CPane(CView* parent, CViewParams& params, const CRect& frame, std::uint32_t options,
+             std::uint32_t binding, CObjID id)
+    : CPane(parent, params, frame, options, binding, frame.GetWidth(), frame.GetHeight(), id) {}
+
+CPane::CPane(CView* parent, CViewParams& params, const CRect& frame, std::uint32_t options,
+             std::uint32_t binding, std::int32_t imageWidth, std::int32_t imageHeight, CObjID id)
+    : CPane(parent, frame, options, binding, imageWidth, imageHeight, id) {
+  params.ApplyTips(*this);
+}
 
 CPane::CPane(CView* parent, const CRect& frame, std::uint32_t options, std::uint32_t binding,
              CObjID id)
@@ -120,8 +140,7 @@ void CPane::SetBorder(std::unique_ptr<CBorder> border, bool redrawNow) {
   changed.Union(GetBorderRegion(), changed);
   region.Xor(GetRegion(), region);
   changed.Union(region, changed);
-  InvalidateInClip(changed);
-  if (redrawNow) RedrawClipNow();
+  redrawNow ? RedrawRegion(IntersectRegions(changed, GetClipRegion())) : InvalidateInClip(changed);
 }
 
 void CPane::ShowTargetRing(bool show) {
@@ -225,7 +244,9 @@ void CPane::DrawBorder(const CDrawRequest& request) {
   border_ ? border_->Draw(request, GetBounds()) : DrawNoBorder(request);
 }
 
-void CPane::DrawBackdrop(const CDrawRequest& request) { DrawParentBackground(request); }
+void CPane::DrawBackdrop(const CDrawRequest& request) {
+  if (parent_ && !parent_->IsBackToFront()) DrawParentBackground(request);
+}
 
 void CPane::DrawParentBackground(const CDrawRequest& request) {
   if (parent_) DrawBehind(*parent_, GetParentOffset(), request);
@@ -236,7 +257,7 @@ void CPane::DrawWindowBackground(const CDrawRequest& request) {
   if (root) DrawBehind(*root, GetContextOffset() - root->GetContextOffset(), request);
 }
 
-// Another view's own look at this place, on the port that this one is drawing on.
+// On the port that this one is drawing on.
 void CPane::DrawBehind(CView& view, const CPoint& offset, const CDrawRequest& request) {
   CSystemPort* port = GetPort();
   if (!port) return;
@@ -259,6 +280,9 @@ const CFont* CPane::GetFont() const { return parent_ ? parent_->GetFont() : CVie
 const CFont* CPane::GetBoldFont() const {
   return parent_ ? parent_->GetBoldFont() : CView::GetBoldFont();
 }
+
+const CFont* CPane::GetFont2() const { return parent_ ? parent_->GetFont2() : CView::GetFont2(); }
+const CFont* CPane::GetFont3() const { return parent_ ? parent_->GetFont3() : CView::GetFont3(); }
 
 void CPane::ShiftOriginToParent() { GetPort()->AddToOrigin(GetParentOffset()); }
 void CPane::ClipToVisibleOuter() { GetPort()->SetClip(GetVisibleOuterRegion()); }
@@ -316,17 +340,34 @@ CEventInfo CPane::InParent(const CEventInfo& event) const {
 }
 
 bool CPane::HandleWheel(const CEventInfo& event, std::int32_t axis, std::int32_t lines) {
-  return CView::HandleWheel(event, axis, lines) ||
+  const CViewWatch watch(this);
+  return CView::HandleWheel(event, axis, lines) || !watch.IsAlive() ||
          (parent_ && parent_->HandleWheel(InParent(event), axis, lines));
 }
 
 bool CPane::HandleScrollDelta(const CEventInfo& event, const CPoint& delta) {
-  return CView::HandleScrollDelta(event, delta) ||
+  const CViewWatch watch(this);
+  return CView::HandleScrollDelta(event, delta) || !watch.IsAlive() ||
          (parent_ && parent_->HandleScrollDelta(InParent(event), delta));
 }
 
 CView* CPane::FindDropTarget(CDrop& drop) {
   return parent_ ? parent_->FindDropTarget(drop) : nullptr;
+}
+
+// From layouts
+
+void CPaneBuilder<CPane>::ResolveSize(CWindow*, CViewParams& params) {
+  const auto grow = [&params](LayoutField field, std::int32_t cushions) {
+    if (params.IsGiven(field)) params.SetField(field, params.GetField(field) + cushions);
+  };
+  grow(LayoutField::kWidth, params.GetCushionLeft(0) + params.GetCushionRight(0));
+  grow(LayoutField::kHeight, params.GetCushionTop(0) + params.GetCushionBottom(0));
+  PrepareParameters(params);
+}
+
+CView* CPaneBuilder<CPane>::Build(CView* parent, CViewParams& params) {
+  return new CPane(parent, params);  // the parent owns it
 }
 
 }  // namespace Vantor

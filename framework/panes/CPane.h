@@ -113,6 +113,8 @@ class CPane : public CView, private CBorderOwner {
   const CBrush* GetBackgroundBrush(CPoint& patternOrigin) const override;
   const CFont* GetFont() const override;
   const CFont* GetBoldFont() const override;
+  const CFont* GetFont2() const override;
+  const CFont* GetFont3() const override;
 
   void ShiftOriginToParent();  // the port takes the parent's coordinates from now on
   void ClipToVisibleOuter();
@@ -144,6 +146,9 @@ class CPane : public CView, private CBorderOwner {
   void OnDutyBegin() override;
   void OnDutyEnd() override;
 
+  // Another view's own look at this place; the offset leads from here into that view.
+  void DrawBehind(CView& view, const CPoint& offset, const CDrawRequest& request);
+
  private:
   CRegion ClipToParent(CRegion region) const;  // what of the region is in the clip region
   void ShowTargetRing(bool show);
@@ -151,7 +156,6 @@ class CPane : public CView, private CBorderOwner {
   CEventInfo InParent(const CEventInfo& event) const;
   using ButtonEntry = void (CPane::*)(const CMouseButtonEvent&);
   void ButtonInOuter(const CMouseButtonEvent& event, ButtonEntry inside, ButtonEntry onBorder);
-  void DrawBehind(CView& view, const CPoint& offset, const CDrawRequest& request);
   CSystemPort* GetBorderPort() const override { return GetPort(); }
 
   CView* parent_ = nullptr;

@@ -10,12 +10,23 @@ namespace Vantor {
 namespace {
 
 constexpr std::int32_t kUsualWidth = 80;
+constexpr std::int32_t kLinePadding = 8;  // above and below the label
+
+const CPaneBuilder<CPushButton> builder("CPushButton");
 
 DWORD ChooseStyle(bool looksDefault) {
   return BS_NOTIFY | BS_MULTILINE | (looksDefault ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON);
 }
 
 }  // namespace
+
+CPushButton::CPushButton(CView* parent, CViewParams& params)
+    : CSystemButton(parent, params, params.GetPushButtonFont(), kPushButton),
+      default_(params.IsDefaultButton(false)),
+      cancel_(params.IsCancelButton(false)),
+      looksDefault_(default_) {
+  Create(params.GetButtonLabel({}));
+}
 
 CPushButton::CPushButton(CView* parent, const CRect& frame, std::uint32_t options,
                          std::uint32_t binding, CObjID id, const CFont& font, const CString& label,
@@ -24,6 +35,10 @@ CPushButton::CPushButton(CView* parent, const CRect& frame, std::uint32_t option
       default_(isDefault),
       cancel_(isCancel),
       looksDefault_(isDefault) {
+  Create(label);
+}
+
+void CPushButton::Create(const CString& label) {
   CreateNative(u"BUTTON", ChooseStyle(looksDefault_));
   SetText(label);
   ShowNative();
@@ -60,7 +75,7 @@ void CPushButton::ShowDefault(bool on) {
 }
 
 std::int32_t CPushButton::GetHeightForFont(const CFontInfo& font) {
-  return font.ascent + font.descent + font.externalLeading + 8;
+  return font.GetLineHeight() + kLinePadding;
 }
 
 CPoint CPushButton::GetNaturalSize() const {
@@ -71,6 +86,17 @@ CPoint CPushButton::GetNaturalSize() const {
 CPoint CPushButton::GetPreferredSize() const {
   const CPoint natural = GetNaturalSize();
   return {std::max(natural.x, kUsualWidth), natural.y};
+}
+
+void CPaneBuilder<CPushButton>::ResolveSize(CWindow* context, CViewParams& params) {
+  const CFont font = params.GetPushButtonFont();
+  CompleteSize(*context, params, font, params.GetPadWidth(CPushButton::GetTextPadding()),
+               context->GetFontInfo(font).GetLineHeight() + params.GetPadHeight(kLinePadding));
+  CPaneBuilder<CSystemButton>::ResolveSize(context, params);
+}
+
+CView* CPaneBuilder<CPushButton>::Build(CView* parent, CViewParams& params) {
+  return new CPushButton(parent, params);  // the parent owns it
 }
 
 }  // namespace Vantor

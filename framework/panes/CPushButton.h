@@ -10,6 +10,7 @@ struct CFontInfo;
 
 class CPushButton : public CSystemButton, public CWindowButton {
  public:
+  CPushButton(CView* parent, CViewParams& params);
   CPushButton(CView* parent, const CRect& frame, std::uint32_t options, std::uint32_t binding,
               CObjID id, const CFont& font, const CString& label, bool isDefault = false,
               bool isCancel = false);
@@ -36,16 +37,26 @@ class CPushButton : public CSystemButton, public CWindowButton {
   static std::int32_t GetHeightForFont(const CFontInfo& font);
   CPoint GetNaturalSize() const override;
   void SetParent(CView* parent) override;
-  CPoint GetPreferredSize() const;  // no narrower than buttons usually are
+  CPoint GetPreferredSize() const override;  // no narrower than buttons usually are
 
  protected:
   void Dispose() override;
   void Click(CKeyModifiers modifiers, double time) override { SendClickCommand(modifiers, time); }
 
  private:
+  void Create(const CString& label);
+
   bool default_;
   bool cancel_;
   bool looksDefault_;
+};
+
+template <>
+class CPaneBuilder<CPushButton> : public CPaneBuilder<CSystemButton> {
+ public:
+  using CPaneBuilder<CSystemButton>::CPaneBuilder;
+  void ResolveSize(CWindow* context, CViewParams& params) override;
+  CView* Build(CView* parent, CViewParams& params) override;
 };
 
 }  // namespace Vantor

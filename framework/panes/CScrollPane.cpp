@@ -9,7 +9,20 @@ namespace {
 
 constexpr std::int32_t kLine = 16;  // pixels
 
+const CPaneBuilder<CScrollPane> builder("CScrollPane");
+
 }  // namespace
+
+CScrollPane::CScrollPane(CView* parent, CViewParams& params) : CPane(parent, params) {
+  AttachToScroller();
+}
+
+CScrollPane::CScrollPane(CView* parent, CViewParams& params, const CRect& frame,
+                         std::uint32_t options, std::uint32_t binding, std::int32_t imageWidth,
+                         std::int32_t imageHeight, CObjID id)
+    : CPane(parent, params, frame, options, binding, imageWidth, imageHeight, id) {
+  AttachToScroller();
+}
 
 CScrollPane::CScrollPane(CView* parent, const CRect& frame, std::uint32_t options,
                          std::uint32_t binding, std::int32_t imageWidth, std::int32_t imageHeight,
@@ -18,10 +31,11 @@ CScrollPane::CScrollPane(CView* parent, const CRect& frame, std::uint32_t option
   AttachToScroller();
 }
 
+// The scroller around another scrolling pane is that one's.
 CScrollerAccess* CScrollPane::FindScroller(bool climb) const {
   for (CView* view = GetParentView(); view; view = view->GetParentView()) {
     if (auto* scroller = dynamic_cast<CScrollerAccess*>(view)) return scroller;
-    if (!climb) break;
+    if (!climb || dynamic_cast<CScrollPane*>(view)) break;
   }
   return nullptr;
 }
@@ -70,6 +84,10 @@ void CScrollPane::ScrollChanged(const CPoint& position, const CPoint& delta,
                                 const CPoint& visibleSize, const CPoint& range) {
   PassUp(CScrollMessage(
       this, GetID(), {.position = position, .delta = delta, .range = range, .page = visibleSize}));
+}
+
+CView* CPaneBuilder<CScrollPane>::Build(CView* parent, CViewParams& params) {
+  return new CScrollPane(parent, params);  // the parent owns it
 }
 
 }  // namespace Vantor

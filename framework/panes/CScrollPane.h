@@ -49,4 +49,11 @@ class CScrollPane : public CPane {
                      const CPoint& range) override;
 };
 
+template <>
+class CPaneBuilder<CScrollPane> : public CPaneBuilder<CPane> {
+ public:
+  using CPaneBuilder<CPane>::CPaneBuilder;
+  CView* Build(CView* parent, CViewParams& params) override;
+};
+
 }  // namespace Vantor

@@ -5,6 +5,10 @@
 // CValMsg<CNumber>, with the codes of CValueMessage; see CValMsg.h.
 #pragma once
 
+#include <array>
+#include <utility>
+
+#include "framework/foundation/Geometry.h"
 #include "framework/foundation/Identifiers.h"
 
 namespace Vantor {
@@ -43,18 +47,33 @@ class CSliderControl {
   virtual void ClampValue();
 
  protected:
-  void StoreValues(const CNumber& value, const CNumber& minimum, const CNumber& maximum) {
+  // Answers whether that has changed any of them.
+  bool StoreValues(const CNumber& value, const CNumber& minimum, const CNumber& maximum) {
+    const std::array former{value_, minimum_, maximum_};
     value_ = value;
     minimum_ = minimum;
     maximum_ = maximum;
     ClampValue();
+    return former != std::array{value_, minimum_, maximum_};
   }
+  void PutValue(const CNumber& value) { value_ = value; }  // for a ClampValue with another rule
 
  private:
   CNumber value_;
   CNumber minimum_;
   CNumber maximum_;
 };
+
+// The layout's "slider_orientation" of scroll bars; any other number means by shape too.
+enum EScrollbarOrientation : std::int32_t {
+  kScrollbar_ByShape = 0,
+  kScrollbar_Horizontal = 1,
+  kScrollbar_Vertical = 2,
+};
+inline bool IsVerticalScrollbar(std::int32_t orientation, const CRect& frame) {
+  if (orientation == kScrollbar_Horizontal) return false;
+  return orientation == kScrollbar_Vertical || frame.GetHeight() > frame.GetWidth();
+}
 
 // With the sizes that a scroll bar needs, in units of the value: what is seen at a time, and how
 // far a click on an arrow or on the track goes.
@@ -79,10 +98,10 @@ class CScrollbarControl : public CSliderControl {
   }
 
  protected:
-  void StoreValues4(const CNumber& value, const CNumber& minimum, const CNumber& maximum,
+  bool StoreValues4(const CNumber& value, const CNumber& minimum, const CNumber& maximum,
                     const CNumber& pageSize) {
-    pageSize_ = pageSize;
-    StoreValues(value, minimum, maximum);
+    const bool changesPage = std::exchange(pageSize_, pageSize) != pageSize;
+    return StoreValues(value, minimum, maximum) || changesPage;
   }
 
  private:

@@ -25,7 +25,36 @@ constexpr std::int32_t kGroupBox = 4;
 constexpr std::int32_t kNormalState = 1;
 constexpr std::int32_t kTextColor = 3803;
 
+const CPaneBuilder<CStaticText> builder("CStaticText");
+
+// With its margins, in lines no wider than the width or, for 0, in one.
+CPoint MeasureText(CSystemPort& port, const CString& text, const CFont& font, TextStyle style,
+                   std::int32_t wrapWidth) {
+  const std::int32_t lineHeight = port.GetFontInfo(font).GetLineHeight();
+  if (wrapWidth == 0) return {port.GetTextWidth(text, font, style) + 2 * kMargin, lineHeight};
+  const CPoint size = port.GetTextSize(text, font, wrapWidth, style | kTextWrap);
+  return {size.x + 2 * kMargin, std::max(size.y, lineHeight)};
+}
+
 }  // namespace
+
+CStaticText::CStaticText(CView* parent, CViewParams& params)
+    : CPane(parent, params, params.GetFrameInterior(parent),
+            params.GetViewOptions(0, 0, kView_InvalidOnActivate), params.GetViewBinding(0),
+            params.GetViewBoundsWidth(0), params.GetViewBoundsHeight(0),
+            params.GetViewID(CObjID())),
+      text_(params.GetText({})),
+      font_(params.GetTextFont()),
+      alignX_(params.GetTextAlignX(kAlign_Default)),
+      alignY_(params.GetTextAlignY(kAlign_Default)),
+      trim_(params.GetTextTrim(kTrim_None)),
+      hotKeyID_(params.GetObjID("hotkey_id", CObjID())),
+      scrubID_(params.GetObjID("scrub_id", CObjID())),
+      wrap_(params.GetStaticOptions(0) & kStatic_Wrap),
+      groupTitle_(params.GetStaticOptions(0) & kStatic_GroupTitle) {
+  text_.Localize();
+  UpdateMnemonic();
+}
 
 CStaticText::CStaticText(CView* parent, const CRect& frame, std::uint32_t options,
                          std::uint32_t binding, CObjID id, const CString& text, const CFont& font,
@@ -108,14 +137,8 @@ CPoint CStaticText::GetMinSize() const {
 }
 
 CPoint CStaticText::Measure(std::int32_t width) const {
-  CSystemPort& port = *GetPort();
-  const TextStyle style = GetTextStyle();
-  const CFontInfo font = port.GetFontInfo(font_);
-  const std::int32_t lineHeight = font.ascent + font.descent + font.externalLeading;
-  if (!wrap_) return {port.GetTextWidth(text_, font_, style) + 2 * kMargin, lineHeight};
-  const CPoint size = port.GetTextSize(
-      text_, font_, width < kLeastWrapWidth ? kUsualWrapWidth : width, style | kTextWrap);
-  return {size.x + 2 * kMargin, std::max(size.y, lineHeight)};
+  const std::int32_t wrapWidth = !wrap_ ? 0 : width < kLeastWrapWidth ? kUsualWrapWidth : width;
+  return MeasureText(*GetPort(), text_, font_, GetTextStyle(), wrapWidth);
 }
 
 // Drawing
@@ -205,6 +228,35 @@ bool CStaticText::TrackIdle(CViewTracker&, const CEventInfo&) {
 
 void CStaticText::TrackEnd(CViewTracker& tracker, bool) {
   ScrubTarget(tracker, 0, kValueChangeEnds);
+}
+
+// From layouts
+
+void CPaneBuilder<CStaticText>::ResolveSize(CWindow* context, CViewParams& params) {
+  const bool hasWidth = params.IsGiven(LayoutField::kWidth);
+  if (!hasWidth || !params.IsGiven(LayoutField::kHeight)) {
+    CSystemPort& port = *context;
+    const CFont font = params.GetTextFont();
+    const TextStyle style =
+        params.GetObjID("hotkey_id", CObjID()).IsNull() ? 0U : TextStyle{kTextMnemonics};
+    CString text = params.GetText({});
+    text.Localize();
+    std::int32_t wrapWidth = 0;
+    if (params.GetStaticOptions(0) & kStatic_Wrap) {
+      const std::int32_t width = params.GetField(LayoutField::kWidth) - 2 * kMargin;
+      // Too little to wrap in gives one line.
+      wrapWidth = !hasWidth                                         ? kUsualWrapWidth
+                  : width > 2 * port.GetFontInfo(font).maximumWidth ? width
+                                                                    : 0;
+    }
+    const CPoint size = MeasureText(port, text, font, style, wrapWidth);
+    params.CompleteSize(size.x + params.GetPadWidth(0), size.y + params.GetPadHeight(0));
+  }
+  CPaneBuilder<CPane>::ResolveSize(context, params);
+}
+
+CView* CPaneBuilder<CStaticText>::Build(CView* parent, CViewParams& params) {
+  return new CStaticText(parent, params);  // the parent owns it
 }
 
 }  // namespace Vantor

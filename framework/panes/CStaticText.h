@@ -38,6 +38,8 @@ class CStaticText : public CPane {
   void SetWrap(bool wrap, bool now);
   void SetGroupTitle(bool on, bool now);
 
+  CObjID GetHotKeyID() const { return hotKeyID_; }
+  CObjID GetScrubID() const { return scrubID_; }
   CPane* FindHotKeyTarget() const { return FindTarget(hotKeyID_); }
   CPane* FindScrubTarget() const { return FindTarget(scrubID_); }
   bool CanScrubTarget() const;
@@ -73,6 +75,14 @@ class CStaticText : public CPane {
 
   mutable CPoint naturalSize_;
   mutable std::int32_t measuredWidth_ = -1;  // what the size was found for; -1: nothing yet
+};
+
+template <>
+class CPaneBuilder<CStaticText> : public CPaneBuilder<CPane> {
+ public:
+  using CPaneBuilder<CPane>::CPaneBuilder;
+  void ResolveSize(CWindow* context, CViewParams& params) override;
+  CView* Build(CView* parent, CViewParams& params) override;
 };
 
 }  // namespace Vantor

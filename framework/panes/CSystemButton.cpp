@@ -14,6 +14,10 @@ namespace {
 
 constinit std::uint32_t spaceKeyTakers = 0;
 
+constexpr std::uint32_t kKeyboardOptions = kView_Target | kView_Bullseye | kView_TabStop;
+
+const CPaneBuilder<CSystemButton> builder("CSystemButton");
+
 }  // namespace
 
 void SuppressButtonSpaceKey() { ++spaceKeyTakers; }
@@ -22,11 +26,17 @@ void ReleaseButtonSpaceKey() {
   if (spaceKeyTakers > 0) --spaceKeyTakers;
 }
 
+CSystemButton::CSystemButton(CView* parent, CViewParams& params, const CFont& font,
+                             EButtonKind kind)
+    : CSystemControl(parent, params, params.GetFrameInterior(parent), {},
+                     params.GetViewOptions(0, 0, kKeyboardOptions), params.GetViewBinding(0),
+                     params.GetViewID(CObjID()), font),
+      CButtonControl(kind) {}
+
 CSystemButton::CSystemButton(CView* parent, const CRect& frame, const CRect& insets,
                              std::uint32_t options, std::uint32_t binding, CObjID id,
                              const CFont& font, EButtonKind kind)
-    : CSystemControl(parent, frame, insets, options | kView_Target | kView_Bullseye | kView_TabStop,
-                     binding, id, font),
+    : CSystemControl(parent, frame, insets, options | kKeyboardOptions, binding, id, font),
       CButtonControl(kind) {}
 
 void CSystemButton::SetText(const CString& text) {
@@ -74,6 +84,14 @@ LRESULT CSystemButton::HandleKeyMessage(const NativeMessage& message) {
   const LRESULT result = CallNativeProc(message);
   CWindow::ResetKeyRepeat();
   return result;
+}
+
+void CPaneBuilder<CSystemButton>::CompleteSize(CWindow& context, CViewParams& params,
+                                               const CFont& font, std::int32_t padding,
+                                               std::int32_t height) {
+  CString label = params.GetButtonLabel({});
+  label.Localize();
+  params.CompleteSize(context.GetTextWidth(label, font, kTextMnemonics) + padding, height);
 }
 
 }  // namespace Vantor

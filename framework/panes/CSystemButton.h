@@ -13,6 +13,7 @@ void ReleaseButtonSpaceKey();
 
 class CSystemButton : public CSystemControl, public CButtonControl {
  public:
+  CSystemButton(CView* parent, CViewParams& params, const CFont& font, EButtonKind kind);
   CSystemButton(CView* parent, const CRect& frame, const CRect& insets, std::uint32_t options,
                 std::uint32_t binding, CObjID id, const CFont& font, EButtonKind kind);
 
@@ -35,6 +36,19 @@ class CSystemButton : public CSystemControl, public CButtonControl {
 
  private:
   void ClickNow();
+};
+
+// Layouts make no buttons of this class itself.
+template <>
+class CPaneBuilder<CSystemButton> : public CPaneBuilder<CSystemControl> {
+ public:
+  using CPaneBuilder<CSystemControl>::CPaneBuilder;
+  CView* Build(CView*, CViewParams&) override { return nullptr; }
+
+ protected:
+  // Where the layout leaves the size open, it is as wide as the label and `padding`.
+  static void CompleteSize(CWindow& context, CViewParams& params, const CFont& font,
+                           std::int32_t padding, std::int32_t height);
 };
 
 }  // namespace Vantor

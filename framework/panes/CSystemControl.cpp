@@ -15,32 +15,33 @@
 namespace Vantor {
 namespace {
 
-CRect Grow(const CRect& frame, const CRect& by) {
-  return {frame.left - by.left, frame.top - by.top, frame.right + by.right,
-          frame.bottom + by.bottom};
-}
-
 CRect Shrink(const CRect& frame, const CRect& by) {
   const CRect inner = ShrinkBy(frame, by);
   return {inner.left, inner.top, std::max(inner.left, inner.right),
           std::max(inner.top, inner.bottom)};
 }
 
-std::optional<LRESULT> AnswerNotice(const NativeMessage& message) {
-  if (message.message != WM_COMMAND) return {};
-  const auto control = reinterpret_cast<HWND>(message.lParam);
-  const bool answered = CSystemControl::DispatchCommand(control, HIWORD(message.wParam));
-  return answered ? std::optional<LRESULT>(0) : std::nullopt;
-}
-
-[[maybe_unused]] const bool hooked = (GetControlHooks().answerNotice = AnswerNotice, true);
+const CPaneBuilder<CSystemControl> builder("CSystemControl");
 
 }  // namespace
+
+CSystemControl::CSystemControl(CView* parent, CViewParams& params, const CRect& insets,
+                               const CFont& font)
+    : CSystemControl(parent, params, params.GetFrameInterior(parent), insets,
+                     params.GetViewOptions(0), params.GetViewBinding(0), params.GetViewID(CObjID()),
+                     font) {}
+
+CSystemControl::CSystemControl(CView* parent, CViewParams& params, const CRect& frame,
+                               const CRect& insets, std::uint32_t options, std::uint32_t binding,
+                               CObjID id, const CFont& font)
+    : CSystemControl(parent, frame, insets, options, binding, id, font) {
+  params.ApplyTips(*this);
+}
 
 CSystemControl::CSystemControl(CView* parent, const CRect& frame, const CRect& insets,
                                std::uint32_t options, std::uint32_t binding, CObjID id,
                                const CFont& font)
-    : CPane(parent, Grow(frame, insets), options | kView_InvalidOnActivate,
+    : CPane(parent, GrowBy(frame, insets), options | kView_InvalidOnActivate,
             binding | kBind_PortCoordinates, id),
       insets_(insets),
       font_(font) {}
@@ -59,7 +60,7 @@ void CSystemControl::Dispose() {
 // The native window
 
 void CSystemControl::CreateNative(LPCWSTR className, DWORD style, DWORD exStyle,
-                                  std::uint32_t signature) {
+                                  std::uint32_t signature, void* details) {
   CWindow* window = GetWindow();
   if (!window || !window->GetHandle()) return;
   const CRect rect = LocalToContext(GetNativeRect());
@@ -68,7 +69,7 @@ void CSystemControl::CreateNative(LPCWSTR className, DWORD style, DWORD exStyle,
       CreateWindowExW(exStyle, className, u"", WS_CHILD | WS_CLIPSIBLINGS | style, rect.left,
                       rect.top, rect.GetWidth(), rect.GetHeight(), window->GetHandle(),
                       reinterpret_cast<HMENU>(std::uintptr_t{FindWindowSignature(signature)}),
-                      GetApplicationModule(), nullptr);
+                      GetApplicationModule(), details);
   CSystemError::ThrowIfNull(handle);
   handle_ = handle;
   SetWindowLongPtrW(handle_, GWLP_USERDATA, reinterpret_cast<LONG_PTR>(this));
@@ -186,7 +187,7 @@ void CSystemControl::Deactivate() {
 CSystemControl* CSystemControl::PaneOfWindow(HWND window) {
   if (!window) return nullptr;
   const auto number = static_cast<std::uint32_t>(GetWindowLongPtrW(window, GWLP_ID));
-  for (const std::uint32_t kind : {2, 3, 4}) {
+  for (const std::uint32_t kind : {1, 2, 3, 4}) {
     if (number == FindWindowSignature(kind)) {
       return reinterpret_cast<CSystemControl*>(GetWindowLongPtrW(window, GWLP_USERDATA));
     }
@@ -271,6 +272,11 @@ LRESULT CSystemControl::HandleSetFocus(const NativeMessage& message) {
   CWindow* window = watch.IsAlive() ? GetWindow() : nullptr;
   if (window) window->SetShowFocusRects(true);
   return result;
+}
+
+// A bare one shows nothing.
+CView* CPaneBuilder<CSystemControl>::Build(CView* parent, CViewParams& params) {
+  return new CSystemControl(parent, params, {}, params.GetControlFont());  // the parent owns it
 }
 
 }  // namespace Vantor

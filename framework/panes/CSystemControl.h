@@ -19,6 +19,8 @@
 #include "framework/window/NativeMessage.h"
 #include "platform/Windows.h"
 
+struct DRAWITEMSTRUCT;
+
 namespace Vantor {
 
 class CSystemControl : public CPane {
@@ -37,6 +39,12 @@ class CSystemControl : public CPane {
   // What a control tells its parent with WM_COMMAND. False when nobody here answers it.
   static bool DispatchCommand(HWND control, std::uint16_t notification);
 
+  // The other notices of the native window to the one that it lies in; ControlNotices.cpp brings
+  // them here. A subclass overrides what its control sends, and answers whether it has dealt with
+  // it. Heights of items are not asked for: give them with CB_SETITEMHEIGHT.
+  virtual bool HandleScroll(std::uint16_t /*code*/, std::int16_t /*position*/) { return false; }
+  virtual bool HandleDrawItem(const DRAWITEMSTRUCT&) { return false; }
+
   virtual CString GetText() const;
   virtual void SetText(const CString& text);  // localised
   const CFont* GetFont() const override { return &font_; }
@@ -54,8 +62,9 @@ class CSystemControl : public CPane {
  protected:
   void Dispose() override;
 
-  // The signature tells kinds of controls apart: 2 any, 3 pop-ups, 4 combo boxes.
-  void CreateNative(LPCWSTR className, DWORD style, DWORD exStyle = 0, std::uint32_t signature = 2);
+  // The signature tells kinds of controls apart: 1 containers, 2 any, 3 pop-ups, 4 combo boxes.
+  void CreateNative(LPCWSTR className, DWORD style, DWORD exStyle = 0, std::uint32_t signature = 2,
+                    void* details = nullptr);
   void ShowNative();
   virtual bool CanBeEnabled() const { return true; }  // beside the view's own state
 
@@ -86,6 +95,13 @@ class CSystemControl : public CPane {
   WNDPROC nativeProc_ = nullptr;
   CRect insets_;
   CFont font_;
+};
+
+template <>
+class CPaneBuilder<CSystemControl> : public CPaneBuilder<CPane> {
+ public:
+  using CPaneBuilder<CPane>::CPaneBuilder;
+  CView* Build(CView* parent, CViewParams& params) override;
 };
 
 }  // namespace Vantor

@@ -24,6 +24,11 @@ class CValMsg : public CValueMessage {
         oldValue_(oldValue),
         startValue_(startValue) {}
 
+  // The change of a part, as the control that it belongs to tells it on.
+  CValMsg(CMessenger* source, CObjID id, const CValMsg& change)
+      : CValMsg(source, change.GetModifiers(), change.GetTime(), id, change.GetCode(),
+                change.value_, change.oldValue_, change.startValue_) {}
+
   std::unique_ptr<CMessage> Clone() const override { return std::make_unique<CValMsg>(*this); }
 
   const T& GetValue() const { return value_; }

@@ -4,6 +4,7 @@
 
 #include "framework/foundation/SystemAlert.h"
 #include "framework/window/CProcess.h"
+#include "framework/window/CWindow.h"
 #include "platform/Windows.h"
 
 namespace Vantor {
@@ -11,22 +12,14 @@ namespace {
 
 CDesktop* GetDesktop(bool create) { return CServiceT<CDesktop>::Get(create); }
 
-void HookDesktop() {
+void HookAlerts() {
   SetModalHooks([] { GetDesktop(true)->BeginModal(); },
                 [] {
                   if (CDesktop* desktop = GetDesktop(false)) desktop->EndModal();
                 });
-  CWindowHooks& hooks = GetWindowHooks();
-  hooks.setAppActive = [](bool active) {
-    if (CDesktop* desktop = GetDesktop(false)) desktop->SetAppActive(active);
-  };
-  hooks.getDragWindow = []() -> CWindowAccess* {
-    const CDesktop* desktop = GetDesktop(false);
-    return desktop ? desktop->GetDragWindow() : nullptr;
-  };
 }
 
-[[maybe_unused]] const bool hooked = (HookDesktop(), true);
+[[maybe_unused]] const bool hooked = (HookAlerts(), true);
 
 BOOL CALLBACK AddMonitor(HMONITOR handle, HDC, RECT*, LPARAM list) {
   auto& monitors = *reinterpret_cast<std::vector<CMonitor>*>(list);
@@ -155,9 +148,9 @@ void CDesktop::SetFullScreen(bool on) {
 // The active window itself or the nearest of its owners that the user works in.
 void CDesktop::ActivateFrontWindow() {
   const HWND active = GetActiveWindow();
-  const CWindowAccess* window = CWindowAccess::FromHandle(active, false);
+  const CWindow* window = CWindow::FromHWND(active);
   while (window && !window->IsMainWindow()) {
-    window = CWindowAccess::FromHandle(window->GetParentHandle(), false);
+    window = CWindow::FromHWND(window->GetParentHandle());
   }
   if (active) SetActiveWindow(window ? window->GetHandle() : active);
 }

@@ -9,9 +9,10 @@
 #include "framework/draw/CRegion.h"
 #include "framework/foundation/CMonitor.h"
 #include "framework/foundation/CService.h"
-#include "framework/window/CWindowAccess.h"
 
 namespace Vantor {
+
+class CWindow;
 
 class CDesktop {
  public:
@@ -58,8 +59,8 @@ class CDesktop {
   void SetAppActive(bool active);
 
   // The framework window that something is being dragged over, or null. It sets its own cursor.
-  CWindowAccess* GetDragWindow() const { return dragWindow_; }
-  void SetDragWindow(CWindowAccess* window) { dragWindow_ = window; }
+  CWindow* GetDragWindow() const { return dragWindow_; }
+  void SetDragWindow(CWindow* window) { dragWindow_ = window; }
 
  protected:
   virtual void ModalStarted() {}
@@ -75,7 +76,7 @@ class CDesktop {
   static void ActivateFrontWindow();
 
   std::vector<CMonitor> monitors_;  // the main one first, never empty
-  CWindowAccess* dragWindow_ = nullptr;
+  CWindow* dragWindow_ = nullptr;
   std::uint32_t modalCount_ = 0;
   std::uint32_t fullScreenCount_ = 0;
   bool appActive_;

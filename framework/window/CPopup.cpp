@@ -46,17 +46,6 @@ bool CloseIf(bool repaint, Condition condition) {
   return closed;
 }
 
-void HookPopups() {
-  CWindowHooks& hooks = GetWindowHooks();
-  hooks.isPopupOpen = CPopup::AnyOpen;
-  hooks.closePopups = [] { CPopup::CloseAll(true); };
-  hooks.filterPress = [](CWindowAccess& window, CPoint screenPoint) {
-    return CPopup::FilterMouseDown(static_cast<CWindow*>(&window), screenPoint);
-  };
-}
-
-[[maybe_unused]] const bool hooked = (HookPopups(), true);
-
 }  // namespace
 
 CPopup::CPopup(CView* opener, std::uint32_t options, const CWindowState& state, CObjID id)
@@ -148,9 +137,12 @@ bool CPopup::CloseAllExcept(const CPopup* keep, bool repaint) {
 }
 
 bool CPopup::CloseThrough(const CPopup* last, bool repaint) {
-  bool passed = false;
+  // Which they are is settled before the first one closes: its end may be that of others.
+  const std::vector<CPopup*>& open = GetOpenPopups();
+  const auto end = std::ranges::find(open, last);
+  const std::vector<CPopup*> closing(open.begin(), end == open.end() ? end : end + 1);
   return CloseIf(repaint,
-                 [&](CPopup* popup) { return !std::exchange(passed, passed || popup == last); });
+                 [&](CPopup* popup) { return std::ranges::find(closing, popup) != closing.end(); });
 }
 
 bool CPopup::HideAll() {

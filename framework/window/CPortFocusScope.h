@@ -1,27 +1,25 @@
-// Lets what runs in a scope draw at once on a view: in its coordinates, and only where it shows.
-// The port is neutral afterwards.
+// Lets what runs in a scope draw at once on a view of a window: in the view's coordinates, and only
+// where it shows. Afterwards the port is as it was, with its usual pen and brush; scopes may nest.
 #pragma once
 
-#include "framework/draw/CSystemPort.h"
+#include "framework/window/CPortScope.h"
 #include "framework/window/CView.h"
 
 namespace Vantor {
 
 class CPortFocusScope {
  public:
-  explicit CPortFocusScope(CView& view) : port_(view.GetPort()) {
-    if (!port_) return;
+  explicit CPortFocusScope(CView& view) : port_(*view.GetPort()), outer_(port_) {
     view.FocusPort();
     view.ClipPortToVisible();
   }
   CPortFocusScope(const CPortFocusScope&) = delete;
   CPortFocusScope& operator=(const CPortFocusScope&) = delete;
-  ~CPortFocusScope() {
-    if (port_) port_->Reset();
-  }
+  ~CPortFocusScope() { port_.ResetDrawState(); }
 
  private:
-  CSystemPort* port_;  // the context's, which outlives the view
+  CSystemPort& port_;  // the context's, which outlives the view
+  CPortScope outer_;
 };
 
 }  // namespace Vantor

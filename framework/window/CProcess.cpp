@@ -11,7 +11,12 @@
 #include "framework/foundation/Language.h"
 #include "framework/foundation/Module.h"
 #include "framework/foundation/StandardIDs.h"
-#include "framework/window/CWindowAccess.h"
+#include "framework/menus/CKeyboardMessage.h"
+#include "framework/menus/MenuMessages.h"
+#include "framework/window/CDesktop.h"
+#include "framework/window/CPopup.h"
+#include "framework/window/CTimer.h"
+#include "framework/window/CTip.h"
 #include "platform/Accelerators.h"
 #include "platform/Drawing.h"
 #include "platform/Kernel.h"
@@ -53,6 +58,18 @@ bool IsPress(UINT message) {
       kPresses, [message](UINT press) { return message == press || message == press - kToFrame; });
 }
 
+bool IsUndoCommand(CCommandID command) {
+  return command == kCommandUndo || command == kCommandRedo || command == kCommandUndoRedo ||
+         command == kCommandStepBackward || command == kCommandStepForward;
+}
+
+// A key that is held down strikes again and again.
+bool HasRepeatBit(const MSG& message) { return message.lParam & (1 << 30); }
+
+void TellDesktop(bool appActive) {
+  if (CDesktop* desktop = CServiceT<CDesktop>::Get(false)) desktop->SetAppActive(appActive);
+}
+
 }  // namespace
 
 LPCWSTR FindWindowClassName(std::uint32_t kind) {
@@ -73,6 +90,8 @@ CProcess::CProcess() : CExecutable(nullptr, CObjID(), true, true, false, false) 
 
 CProcess::~CProcess() {
   while (!events_.empty()) events_.pop_back();
+  undoHandler_.reset();
+  keyHandler_.reset();
   KillTimer(nullptr, wakeTimer_);
   PassQuitOn();
   currentProcess = nullptr;
@@ -149,7 +168,7 @@ bool CProcess::DoUnguardedStep(std::uint32_t flags) {
 
   const bool messageWaits = PeekMessageW(&message_, nullptr, 0, 0, PM_NOREMOVE) > 0;
   if (!adjustsCursor) {
-    GetWindowHooks().clearHover();
+    CView::ClearHoverView();
   } else {
     AdjustCursor(messageWaits ? CEventInfo(message_) : GetPresentEvent());
   }
@@ -163,7 +182,7 @@ bool CProcess::DoUnguardedStep(std::uint32_t flags) {
     if (HandleMessage(message_)) return true;
   }
   if (usesIdle) RunIdleTask();
-  GetWindowHooks().fireDueTimers(GetTickSeconds());
+  CTimer::FireDueTimers(GetTickSeconds());
   return false;
 }
 
@@ -202,27 +221,32 @@ bool CProcess::HandleMessage(MSG message) {
 }
 
 bool CProcess::PreTranslateMessage(const MSG& message) {
-  const CWindowHooks& hooks = GetWindowHooks();
-  hooks.relayToTip(message);
-  if (!IsPress(message.message) || !hooks.isPopupOpen()) return true;
-  if (CWindowAccess* window = CWindowAccess::FromHandle(message.hwnd, true)) {
-    return hooks.filterPress(*window, {message.pt.x, message.pt.y});
+  CTip::RelayMessage(message);
+  if (!IsPress(message.message) || !CPopup::AnyOpen()) return true;
+  if (CWindow* window = CWindow::FindWindowOrAncestor(message.hwnd)) {
+    return CPopup::FilterMouseDown(window, {message.pt.x, message.pt.y});
   }
-  hooks.closePopups();
+  CPopup::CloseAll(true);
   return true;
+}
+
+bool CProcess::TranslateKeyMessage(const MSG& message) {
+  if (message.message != WM_KEYDOWN && message.message != WM_SYSKEYDOWN) return false;
+  CKeyHandler* handler = GetKeyHandler();
+  return handler && handler->HandleKey(CKeyboardMessage(message, HasRepeatBit(message)));
 }
 
 double CProcess::GetCurrentMessageTime() const { return MessageTimeSeconds(message_); }
 
 void CProcess::AdjustCursor(const CEventInfo& event) {
-  const CWindowHooks& hooks = GetWindowHooks();
-  CWindowAccess* window = appActive_ ? CWindowAccess::AtScreenPoint(event.location) : nullptr;
-  if (!window || !window->IsActiveAt(event.location)) return hooks.clearHover();
-  if (!window->TakesMouse()) {
+  CWindow* window = appActive_ ? CWindow::FindWindowAtScreenPoint(event.location) : nullptr;
+  if (!window || !window->IsActiveAt(event.location)) return CView::ClearHoverView();
+  if (!window->WantsMouseEvents()) {
     SetCursor(LoadCursorW(nullptr, IDC_ARROW));
-    return hooks.clearHover();
+    return CView::ClearHoverView();
   }
-  if (window != hooks.getDragWindow()) window->MouseOver(event);
+  const CDesktop* desktop = CServiceT<CDesktop>::Get(false);
+  if (!desktop || window != desktop->GetDragWindow()) window->MouseOver(event);
 }
 
 // The application
@@ -231,9 +255,9 @@ void CProcess::SuspendTree() {
   if (appActive_) {
     CExecutable::SuspendTree();
     appActive_ = false;
-    GetWindowHooks().setAppActive(false);
+    TellDesktop(false);
   }
-  GetWindowHooks().clearHover();
+  CView::ClearHoverView();
 }
 
 void CProcess::ResumeTree(bool activate) {
@@ -241,7 +265,8 @@ void CProcess::ResumeTree(bool activate) {
   appActive_ = true;
   CExecutable::ResumeTree(activate);
   if (CMessenger* target = GetTarget()) target->TargetGained();
-  GetWindowHooks().setAppActive(true);
+  TellDesktop(true);
+  if (keyHandler_) keyHandler_->Activate();
 }
 
 void CProcess::BringToFront() {
@@ -249,6 +274,34 @@ void CProcess::BringToFront() {
   if (!window) return;
   if (IsIconic(window)) ShowWindow(window, SW_RESTORE);
   if (window != GetForegroundWindow()) SetForegroundWindow(window);
+}
+
+double CProcess::GetWaitInterval(bool isUrgent) const {
+  if (appActive_) return isUrgent ? 0 : 1;
+  return isUrgent ? 0.5 : 2;
+}
+
+int CProcess::TakeStartShowCommand() {
+  return std::exchange(started_, true) ? 0 : GetStartShowCommand();
+}
+
+void CProcess::ShowHelpText(const CString& text, CView* view) {
+  if (CWindow* window = view ? view->GetWindow() : nullptr) window->ShowHelpText(text, view);
+}
+
+CKeyHandler* CProcess::GetKeyHandler() {
+  if (!keyHandler_) keyHandler_ = MakeKeyHandler();
+  return keyHandler_.get();
+}
+
+CUndoHandler* CProcess::GetUndoHandler() {
+  if (!undoHandler_) undoHandler_ = MakeUndoHandler();
+  return undoHandler_.get();
+}
+
+CAuxTable* CProcess::GetAuxTable() {
+  if (!auxTable_) auxTable_ = MakeAuxTable();
+  return auxTable_.get();
 }
 
 CString CProcess::GetUILanguage() { return GetFrameworkLanguage(); }
@@ -264,6 +317,11 @@ std::uint32_t CProcess::GetWindowSignature(std::uint32_t kind) const {
 // As a messenger
 
 bool CProcess::HandleCommand(const CCommandMessage& message) {
+  if (IsUndoCommand(message.GetCommand())) {
+    CUndoHandler* handler = GetUndoHandler();
+    if (handler) handler->Do(message.GetCommand());
+    return handler;
+  }
   if (message.GetCommand() != kCommandQuit) return false;
   if (CExecutable* modal = GetModalExecutable()) {
     modal->RequestClose(true);
@@ -273,8 +331,20 @@ bool CProcess::HandleCommand(const CCommandMessage& message) {
   return true;
 }
 
+bool CProcess::HandleMenu(const CMenuMessage& message) {
+  const CDesktop* desktop = CServiceT<CDesktop>::Get(false);
+  const bool isFree = appActive_ && !(desktop && desktop->IsModal());
+  CUndoHandler* handler =
+      isFree && IsUndoCommand(message.GetCommand()) ? GetUndoHandler() : nullptr;
+  CString text;
+  if (!handler || !handler->CanDo(message.GetCommand(), text)) return false;
+  message.Enable(true);
+  message.SetText(text);
+  return true;
+}
+
 bool CProcess::HandleKey(const CKeyboardMessage& message) {
-  return GetWindowHooks().handleKey(message);
+  return CWindow::HandleLeftoverKey(message);
 }
 
 }  // namespace Vantor

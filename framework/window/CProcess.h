@@ -2,6 +2,7 @@
 // is one at a time; it is the current process and the target from its construction on.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -18,7 +19,32 @@
 namespace Vantor {
 
 class CMemoryContainer;
-class CTrackerAccess;
+class CMenuBar;
+class CTracker;
+class CView;
+
+// Takes the keys before the windows get them, such as the shortcuts of all menus.
+class CKeyHandler {
+ public:
+  virtual ~CKeyHandler() = default;
+  virtual void Activate() {}  // the application has become active again
+  virtual bool HandleKey(const CKeyboardMessage& message) = 0;  // true: it ends here
+};
+
+// Undoes for the whole program. The commands are kCommandUndo, Redo, UndoRedo and the two steps.
+class CUndoHandler {
+ public:
+  virtual ~CUndoHandler() = default;
+  virtual bool CanDo(CCommandID command, CString& menuText) = 0;
+  virtual void Do(CCommandID command) = 0;
+};
+
+// Room that the parts of a program share.
+struct CAuxTable {
+  std::array<void*, 64> entries{};
+  std::uint32_t unit = 4;
+  std::uint32_t pageSize = 4096;
+};
 
 class CProcess : public CExecutable, public CProcessAccess {
  public:
@@ -38,7 +64,7 @@ class CProcess : public CExecutable, public CProcessAccess {
   // The same for as long as a mouse button is held: the tracker gets the mouse's place, the windows
   // their keys, paints and timers. Stops the tracker when the button has been released; the release
   // stays in the queue. What a handler throws passes on. Waits about 10 ms when nothing happens.
-  bool DoTrackingStep(CTrackerAccess& tracker);
+  bool DoTrackingStep(CTracker& tracker);
 
   // Posted events run by priority, those of equal priority in the order they were posted. One above
   // 0 runs before everything else, one of 0 before the messages that came after it, and one below 0
@@ -52,6 +78,10 @@ class CProcess : public CExecutable, public CProcessAccess {
   double GetCurrentMessageTime() const;  // seconds on the tick clock
   CKeyModifiers GetCurrentModifiers() const { return CKeyModifiers(true); }
 
+  // How many seconds something that goes on by itself may wait between two steps. A program that is
+  // not active leaves the others more time.
+  double GetWaitInterval(bool isUrgent) const;
+
   // Lets the view under the mouse set the cursor.
   void AdjustCursor(const CEventInfo& event);
 
@@ -61,6 +91,19 @@ class CProcess : public CExecutable, public CProcessAccess {
   void SuspendTree() override;  // the application has become inactive
   void ResumeTree(bool activate) override;
   void BringToFront();
+
+  // How the system wants the program's first main window to open, as an SW_ number; 0 when it is
+  // open already or nothing was asked for.
+  int TakeStartShowCommand();
+  virtual CMenuBar* GetMenuBar() const { return nullptr; }  // for the frame of all documents
+
+  // Shows the help text of a view where its window has room for it.
+  virtual void ShowHelpText(const CString& text, CView* view);
+
+  // Each is made when it is first asked for; null when the program has none.
+  CKeyHandler* GetKeyHandler();
+  CUndoHandler* GetUndoHandler();
+  CAuxTable* GetAuxTable();
 
   virtual CString GetProcessName() const { return {}; }
   CString GetUILanguage() override;
@@ -76,6 +119,9 @@ class CProcess : public CExecutable, public CProcessAccess {
   // The file of the library, and its folder.
   CFile GetModuleFile() const;
   CDirectory GetModuleFolder() const;
+  // The same of the application: here too the library, which runs in another's program.
+  virtual CFile GetApplicationFile() const { return GetModuleFile(); }
+  CDirectory GetApplicationFolder() const { return CDirectory(GetApplicationFile()); }
 
   // ---- Preferences ----
 
@@ -100,14 +146,20 @@ class CProcess : public CExecutable, public CProcessAccess {
   CExecutable* GetExecutable() override { return this; }
   bool HandleCommand(const CCommandMessage& message) override;
   bool HandleKey(const CKeyboardMessage& message) override;
+  bool HandleMenu(const CMenuMessage& message) override;
 
  protected:
+  virtual int GetStartShowCommand() const { return 0; }
+  virtual std::unique_ptr<CKeyHandler> MakeKeyHandler() { return nullptr; }
+  virtual std::unique_ptr<CUndoHandler> MakeUndoHandler() { return nullptr; }
+  virtual std::unique_ptr<CAuxTable> MakeAuxTable() { return std::make_unique<CAuxTable>(); }
+
   // What a message goes through before its window gets it. GetAccelerators may name another window
   // to get the commands.
   virtual bool PreTranslateMessage(const MSG& message);  // false: it ends here
   virtual HWND GetMDIClient() const { return nullptr; }
   virtual HACCEL GetAccelerators(HWND&) const { return nullptr; }
-  virtual bool TranslateKeyMessage(const MSG&) { return false; }  // true: it ends here
+  virtual bool TranslateKeyMessage(const MSG& message);  // true: it ends here
 
  private:
   bool DoUnguardedStep(std::uint32_t flags);
@@ -120,7 +172,11 @@ class CProcess : public CExecutable, public CProcessAccess {
   mutable CCriticalSection eventLock_;
   MSG message_{};
   UINT_PTR wakeTimer_ = 0;  // ends the wait for messages every 100 ms, for timers and idle tasks
+  std::unique_ptr<CKeyHandler> keyHandler_;
+  std::unique_ptr<CUndoHandler> undoHandler_;
+  std::unique_ptr<CAuxTable> auxTable_;
   bool appActive_ = true;
+  bool started_ = false;  // its first main window has opened
   std::uint32_t quitCount_ = 0;
   std::optional<int> quitCode_;  // not passed on yet
 };

@@ -6,8 +6,8 @@
 #include "framework/foundation/Clock.h"
 #include "framework/foundation/StandardIDs.h"
 #include "framework/window/CProcess.h"
-#include "framework/window/CTrackerAccess.h"
-#include "framework/window/CWindowAccess.h"
+#include "framework/window/CTimer.h"
+#include "framework/window/CTracker.h"
 #include "platform/Kernel.h"
 
 namespace Vantor {
@@ -63,7 +63,7 @@ void WaitForTrackingMessage() {
 
 }  // namespace
 
-bool CProcess::DoTrackingStep(CTrackerAccess& tracker) {
+bool CProcess::DoTrackingStep(CTracker& tracker) {
   const auto* button = std::ranges::find_if(kTrackedButtons, [&tracker](const TrackedButton& one) {
     return one.id == tracker.GetButton();
   });
@@ -87,7 +87,7 @@ bool CProcess::DoTrackingStep(CTrackerAccess& tracker) {
 
   if (!didSomething && tracker.WantsIdle()) tracker.IdleStep(event);
   RunIdleTask();
-  GetWindowHooks().fireDueTimers(GetTickSeconds());
+  CTimer::FireDueTimers(GetTickSeconds());
   if (!taken) WaitForTrackingMessage();
   return false;
 }

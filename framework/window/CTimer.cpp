@@ -3,12 +3,11 @@
 #include "framework/foundation/CException.h"
 #include "framework/foundation/CReporter.h"
 #include "framework/foundation/Clock.h"
+#include "framework/window/CWindow.h"
 #include "platform/Windows.h"
 
 namespace Vantor {
 namespace {
-
-[[maybe_unused]] const bool hooked = (GetWindowHooks().fireDueTimers = CTimer::FireDueTimers, true);
 
 // In whole milliseconds, as the native timers count: a difference of two times may fall short by a
 // rounding error, and the timer would miss its turn.
@@ -31,10 +30,10 @@ struct CTimer::Walk {
   ~Walk() { innermostWalk_ = outer; }
 };
 
-CTimer::CTimer(double interval, CWindowAccess* owner)
+CTimer::CTimer(double interval, CWindow* owner)
     : interval_(interval), lastFire_(GetTickSeconds()), owner_(owner) {}
 
-CTimer::CTimer(Callback callback, void* context, CWindowAccess* owner) : CTimer(owner) {
+CTimer::CTimer(Callback callback, void* context, CWindow* owner) : CTimer(owner) {
   SetCallback(callback, context);
 }
 

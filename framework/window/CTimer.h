@@ -10,18 +10,19 @@
 // Times are seconds on the tick clock.
 #pragma once
 
-#include "framework/window/CWindowAccess.h"
 #include "platform/Types.h"
 
 namespace Vantor {
+
+class CWindow;
 
 class CTimer {
  public:
   using Callback = void (*)(CTimer* timer, double now, double elapsed, void* context);
 
-  explicit CTimer(CWindowAccess* owner) : CTimer(1.0, owner) {}
-  CTimer(double interval, CWindowAccess* owner);
-  CTimer(Callback callback, void* context, CWindowAccess* owner);
+  explicit CTimer(CWindow* owner) : CTimer(1.0, owner) {}
+  CTimer(double interval, CWindow* owner);
+  CTimer(Callback callback, void* context, CWindow* owner);
   CTimer(const CTimer&) = delete;
   CTimer& operator=(const CTimer&) = delete;
   virtual ~CTimer();
@@ -64,7 +65,7 @@ class CTimer {
   double lastFire_;
   Callback callback_ = nullptr;
   void* context_ = nullptr;
-  CWindowAccess* owner_;
+  CWindow* owner_;
   HWND nativeWindow_ = nullptr;  // that the native timer was set with; null for the thread's
   UINT_PTR nativeTimer_ = 0;     // 0 for none
 };

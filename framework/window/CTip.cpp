@@ -30,6 +30,10 @@ void CTip::ShowHelp(CTip* tip) {
   if (tipDisplay) tipDisplay->ShowHelp(tip);
 }
 
+void CTip::RelayMessage(const MSG& message) {
+  if (tipDisplay) tipDisplay->FilterMessage(message);
+}
+
 CTip* CTip::GetCurrent() { return currentTip; }
 CTip* CTip::GetHelp() { return currentHelp; }
 

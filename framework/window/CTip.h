@@ -6,6 +6,8 @@
 #include "framework/foundation/CString.h"
 #include "framework/foundation/Geometry.h"
 
+struct MSG;
+
 namespace Vantor {
 
 class CView;
@@ -52,6 +54,8 @@ class CTip {
   static CTip* GetCurrent();
   static CTip* GetHelp();
 
+  static void RelayMessage(const MSG& message);  // to the display
+
   // Whether the user wants tips at all. Help texts always show.
   static void SetEnabled(bool enabled);
   static bool AreEnabled();
@@ -72,6 +76,10 @@ class CTipDisplay {
   // Each is told of every change; the tip may be null. The former one may be on its way out.
   virtual void ShowTip(CTip* tip, CTip* former) = 0;
   virtual void ShowHelp(CTip* tip) = 0;
+
+  // Each message that the program takes from its queue, before its window gets it: a press or a key
+  // hides the tip.
+  virtual void FilterMessage(const MSG&) {}
 
   static void Install(CTipDisplay* display);  // null removes it
 };

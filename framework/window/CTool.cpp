@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/draw/CCursor.h"
+#include "framework/window/CView.h"
 
 namespace Vantor {
 namespace {
@@ -148,6 +149,13 @@ void CToolSet::SetCurrentTool(CTool* tool) {
 void CToolSet::NotifyClients() {
   for (CToolSetClient* client : clients_) {
     client->ShowCurrentTool(GetCurrentGroup(), GetCurrentTool(), true);
+  }
+}
+
+void CToolSet::SetButtonsEnabled(CObjID id, bool enabled) {
+  for (CToolSetClient* client : clients_) {
+    CView* view = client->GetClientView();
+    if (view && view->GetID() == id) view->SetEnabled(enabled);
   }
 }
 

@@ -94,6 +94,7 @@ class CToolSetClient {
  public:
   virtual void ShowCurrentTool(CToolGroup* group, CTool* tool, bool redraw) = 0;
   virtual void ToolSetGone(CToolSet* set) = 0;
+  virtual CView* GetClientView() { return nullptr; }  // the button, if it is one for a single tool
 
  protected:
   ~CToolSetClient() = default;
@@ -127,6 +128,9 @@ class CToolSet {
   void SetCurrentTool(CTool* tool);
   void SelectToolByID(CObjID id) { SetCurrentTool(FindToolByID(id)); }
   void NotifyClients();
+
+  // All buttons whose view bears the tool's identifier.
+  void SetButtonsEnabled(CObjID id, bool enabled);
 
  protected:
   virtual void ToolChanged(CToolGroup* /*group*/, CTool* /*tool*/, CToolGroup* /*formerGroup*/,

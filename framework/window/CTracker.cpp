@@ -78,9 +78,10 @@ bool CTracker::Track(const CMouseButtonEvent& press) {
   begun_ = started_ = captured_ = result_ = aborted_ = false;
   try {
     Run(press);
-    EndRun(false);
+    EndRun(aborted_);
   } catch (...) {
-    Abort();
+    aborted_ = true;
+    EndRun(true);
     Leave();
     throw;
   }
@@ -98,8 +99,9 @@ void CTracker::Run(const CMouseButtonEvent& press) {
   Begin();
   begun_ = true;
   RestorePort();
-  if (!Start() || aborted_) return;
-  started_ = true;
+  started_ = true;  // also when Start throws: it may have told somebody already
+  started_ = Start();
+  if (!started_ || aborted_) return;
   if (context_) context_->CaptureMouse();
   captured_ = true;
   CProcess* process = CProcess::GetProcess();
@@ -124,9 +126,10 @@ void CTracker::EndRun(bool aborted) {
   }
 }
 
+// What Start has begun ends when Start has come back.
 void CTracker::Abort() {
   aborted_ = true;
-  EndRun(true);
+  started_ && !captured_ ? Stop() : EndRun(true);
 }
 
 void CTracker::ReleaseMouse() {
@@ -212,6 +215,12 @@ bool CTracker::AutoScroll(const CPoint& p) {
   const CPoint d = GetAutoScroll(p);
   if (d == CPoint{}) return false;
   WillAutoScroll(d);
+  if (!ScrollView(d)) return false;
+  DidAutoScroll(d);
+  return true;
+}
+
+bool CTracker::ScrollView(const CPoint& d) {
   if (!view_) return false;
   CSystemPort* port = view_->GetPort();
   if (port) port->SetClip(trackingClip_);
@@ -228,7 +237,6 @@ bool CTracker::AutoScroll(const CPoint& p) {
   portClip_ = trackingClip_;
   view_->ClipOutSubviews(portClip_);
   RestorePort();
-  DidAutoScroll(d);
   return true;
 }
 

@@ -12,7 +12,6 @@
 
 #include "framework/draw/CDrawRequest.h"
 #include "framework/foundation/Events.h"
-#include "framework/window/CTrackerAccess.h"
 
 namespace Vantor {
 
@@ -29,7 +28,7 @@ enum ETrackOption : std::uint32_t {
   kTrack_Clamp = 0x20  // points stay inside the view's content
 };
 
-class CTracker : public CTrackerAccess {
+class CTracker {
  public:
   explicit CTracker(CView* view, std::uint32_t options = 0);
   CTracker(std::uint32_t options, CContext* context);  // of no view, in screen coordinates
@@ -44,7 +43,8 @@ class CTracker : public CTrackerAccess {
   virtual bool Track(const CMouseButtonEvent& press);  // answers what Finish does
 
   CView* GetView() const { return view_; }
-  CObjID GetButton() const override { return start_.button; }
+  CContext* GetContext() const { return context_; }  // the window that it runs in
+  virtual CObjID GetButton() const { return start_.button; }
   const CMouseButtonEvent& GetStart() const { return start_; }
   const CEventInfo& GetEvent() const { return event_; }
   const CEventInfo& GetPrevious() const { return previous_; }
@@ -58,14 +58,14 @@ class CTracker : public CTrackerAccess {
   bool IsTracking() const { return tracking_; }
   bool WantsKeys() const;  // only while the view holds the keyboard
   bool WantsClicks() const { return (options_ & kTrack_OtherClicks) && tracking_; }
-  bool WantsIdle() const override { return (options_ & kTrack_Idle) && tracking_; }
+  virtual bool WantsIdle() const { return (options_ & kTrack_Idle) && tracking_; }
 
   // Called while it is current. Locations are on the screen. Step answers whether anything changed.
-  bool Step(const CEventInfo& event) override;
+  virtual bool Step(const CEventInfo& event);
   void KeyStep(const CKeyboardMessage& message);
   void ClickStep(const CMouseButtonEvent& event);
-  void IdleStep(const CEventInfo& event) override;
-  void Stop() override { tracking_ = false; }  // after the current step
+  virtual void IdleStep(const CEventInfo& event);
+  virtual void Stop() { tracking_ = false; }  // after the current step
   void Abort();
   virtual void ReleaseMouse();
 
@@ -94,6 +94,9 @@ class CTracker : public CTrackerAccess {
   virtual void WillAutoScroll(const CPoint&) {}
   virtual void DidAutoScroll(const CPoint&) {}
   virtual void PointsShifted(const CPoint&) {}  // the view's coordinates have moved
+
+  // Scrolls the tracked view, and what the tracker knows of it along. False: the view has gone.
+  bool ScrollView(const CPoint& d);
 
  private:
   void SetOption(std::uint32_t bit, bool on) { options_ = on ? options_ | bit : options_ & ~bit; }

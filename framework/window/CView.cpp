@@ -6,7 +6,6 @@
 #include "framework/window/CContext.h"
 #include "framework/window/CPopup.h"
 #include "framework/window/CTracker.h"
-#include "framework/window/CWindowAccess.h"
 #include "platform/Windows.h"
 
 namespace Vantor {
@@ -14,27 +13,11 @@ namespace {
 
 constinit CView* hoverView = nullptr;
 constinit CView* dropView = nullptr;
-constinit CViewWatch* innermostWatch = nullptr;
-
-[[maybe_unused]] const bool hooked = (GetWindowHooks().clearHover = CView::ClearHoverView, true);
-
 void RestoreFocus(HWND window) {
   if (window && window != GetFocus()) SetFocus(window);
 }
 
 }  // namespace
-
-// Watches
-
-CViewWatch::CViewWatch(CView* view) : view_(view), outer_(std::exchange(innermostWatch, this)) {}
-
-CViewWatch::~CViewWatch() { innermostWatch = outer_; }
-
-void CViewWatch::ViewGone(const CView* view) {
-  for (CViewWatch* watch = innermostWatch; watch; watch = watch->outer_) {
-    if (watch->view_ == view) watch->view_ = nullptr;
-  }
-}
 
 // Construction and destruction
 
@@ -82,7 +65,6 @@ CView::CView(CMessenger* supervisor, CContext* context, const CRect& frame, std:
 }
 
 CView::~CView() {
-  CViewWatch::ViewGone(this);
   if (hoverView == this) hoverView = nullptr;
   if (dropView == this) dropView = nullptr;
   ForgetClicks(this);

@@ -169,6 +169,9 @@ class CView : public virtual CMessenger {
   void SetRestored();
 
   virtual bool UsesDrawBuffer() const { return Has(kDrawBuffer); }
+  // Whether it draws all of itself and then the subviews on top, the front one last. Otherwise each
+  // pixel is drawn once, by whoever is in front.
+  virtual bool IsBackToFront() const { return false; }
   virtual bool WantsMouseEvents() const { return !Has(kIgnoreMouseEvents); }
   bool HasTargetRing() const { return Has(kTargetRing); }
   bool HasContextClick() const { return Has(kContextClick); }
@@ -185,7 +188,7 @@ class CView : public virtual CMessenger {
   void SetNoFocusOnClick(bool on) { Set(kNoFocusOnClick, on); }
   void SetNoTabNavigate(bool on) { Set(kNoTabNavigate, on); }
   void SetSupressSurrenders(bool on) { Set(kSupressSurrenders, on); }
-  void SetTrackIdle(bool on) { Set(kTrackIdle, on); }
+  virtual void SetTrackIdle(bool on) { Set(kTrackIdle, on); }
 
   // ---- Keyboard target ----
 
@@ -227,6 +230,7 @@ class CView : public virtual CMessenger {
   virtual CPoint GetMinSize() const { return {}; }
   virtual CPoint GetMaxSize() const { return {0x7FFFFFFF, 0x7FFFFFFF}; }
   virtual CPoint GetNaturalSize() const { return GetMinSize(); }
+  virtual CPoint GetPreferredSize() const { return GetNaturalSize(); }  // the comfortable one
 
   virtual void ParentResized(const CRect& delta);     // the parent's content moved that far
   virtual void ResizeWithParent(const CRect& delta);  // the frame did
@@ -312,6 +316,8 @@ class CView : public virtual CMessenger {
   void EraseBackground();
   virtual const CFont* GetFont() const;
   virtual const CFont* GetBoldFont() const;
+  virtual const CFont* GetFont2() const { return GetFont(); }
+  virtual const CFont* GetFont3() const { return GetFont(); }
 
   CPoint GetOriginInPort() const { return -GetContextOffset(); }
   void FocusPort();  // drawing takes local coordinates from now on
@@ -467,7 +473,6 @@ class CView : public virtual CMessenger {
 
   bool Has(std::uint32_t bit) const { return state_ & bit; }
   void Set(std::uint32_t bit, bool on) { state_ = on ? state_ | bit : state_ & ~bit; }
-  void SetSizeState(std::uint32_t bits);
   void EndHover();
   static void ForgetClicks(const CView* view);
 
@@ -475,6 +480,8 @@ class CView : public virtual CMessenger {
   bool DescendToSubview(const CMouseButtonEvent& event, CObjID message, ButtonEntry entry);
   bool TakeFocusOnClick();
 
+  void DrawSubview(CView& view, CRegion part);  // a part of it, in this view's coordinates
+  void DrawLayered(const CDrawRequest& request);
   void DrawParts(const CDrawRequest& request);
   void DrawWhole(const CDrawRequest& request);
   void DrawContentPart(const CDrawRequest& request);
@@ -510,20 +517,6 @@ class CView : public virtual CMessenger {
   std::vector<std::unique_ptr<CTip>> tips_;  // the newest last
 };
 
-// Tells after a call that may delete a view whether it did.
-class CViewWatch {
- public:
-  explicit CViewWatch(CView* view);
-  CViewWatch(const CViewWatch&) = delete;
-  CViewWatch& operator=(const CViewWatch&) = delete;
-  ~CViewWatch();
-
-  bool IsAlive() const { return view_; }
-  static void ViewGone(const CView* view);
-
- private:
-  CView* view_;
-  CViewWatch* outer_;
-};
+using CViewWatch = CMessengerWatch;
 
 }  // namespace Vantor

@@ -1,5 +1,6 @@
 // Regions, damage and drawing in the view tree.
 #include "framework/draw/CDrawTools.h"
+#include "framework/foundation/ScopeExit.h"
 #include "framework/window/CContext.h"
 #include "framework/window/CPortScope.h"
 #include "framework/window/CTracker.h"
@@ -118,9 +119,28 @@ void CView::DrawRequest(const CDrawRequest& request) {
   DrawTree(request);
 }
 
+void CView::DrawSubview(CView& view, CRegion part) {
+  view.ParentToLocal(part);
+  port_->SetOrigin(GetOriginInPort() - view.GetParentOffset());
+  port_->SetClip(part);
+  view.DrawAll(CDrawRequest(view.GetPort(), part));
+}
+
+void CView::DrawLayered(const CDrawRequest& request) {
+  DrawBuffered(request);
+  const CPortScope scope(*port_);
+  for (std::size_t i = subviews_.size(); i-- > 0;) {
+    CView& view = *subviews_[i];
+    CRegion part = view.GetOuterRegion();
+    view.LocalToParent(part);
+    if (view.IsShown() && part.Intersect(request.GetRegion(), part)) DrawSubview(view, part);
+  }
+}
+
 // Front to back: each subview gets what the ones before it leave, the view itself the rest.
 void CView::DrawTree(const CDrawRequest& request) {
   if (subviews_.empty()) return DrawBuffered(request);
+  if (IsBackToFront()) return DrawLayered(request);
 
   CRegion left = request.GetRegion();
   CRect box = left.GetBounds();
@@ -134,11 +154,7 @@ void CView::DrawTree(const CDrawRequest& request) {
       if (!part.Intersect(left, part)) continue;
       left.Subtract(part, left);
       box = left.GetBounds();
-
-      view.ParentToLocal(part);
-      port_->SetOrigin(GetOriginInPort() - view.GetParentOffset());
-      port_->SetClip(part);
-      view.DrawAll(CDrawRequest(view.GetPort(), part));
+      DrawSubview(view, part);
     }
   }
   if (left.IsEmpty()) return;
@@ -158,11 +174,7 @@ void CView::DrawBuffered(const CDrawRequest& request) {
 }
 
 void CView::DrawOnPort(CSystemPort* port, const CDrawRequest& request) {
-  struct Lent {
-    CSystemPort*& place;
-    CSystemPort* own;
-    ~Lent() { place = own; }
-  } lent{port_, port_};
+  const ScopeExit restore([this, own = port_] { port_ = own; });
   port_ = port;
   DrawUnbuffered(request);
 }

@@ -12,11 +12,14 @@
 #include "framework/foundation/Module.h"
 #include "framework/foundation/StandardIDs.h"
 #include "framework/window/CDesktop.h"
+#include "framework/window/CMenuBar.h"
+#include "framework/window/CProcess.h"
 #include "framework/window/CWinDragTarget.h"
 #include "framework/window/WindowClasses.h"
 #include "framework/window/WindowStyle.h"
 #include "platform/DragDrop.h"
 #include "platform/Kernel.h"
+#include "platform/Menus.h"
 
 namespace Vantor {
 namespace {
@@ -76,7 +79,7 @@ CWindow::CWindow(CExecutable* parent, EWindowKind kind, std::uint32_t options,
       CExecutable(parent, opensWithParent, options & kWin_AutoDelete),
       kind_(kind),
       options_(ImplyTargeting(options)),
-      state_(state) {
+      placement_(*this, state) {
   CServiceT<CDesktop>::Get(true);
 }
 
@@ -89,6 +92,7 @@ void CWindow::Dispose() {
   } catch (...) {
     ReportCurrentException();
   }
+  DetachMenuBar();
 }
 
 // All windows
@@ -115,6 +119,26 @@ void CWindow::UpdateAllWindows() {
 
 bool CWindow::IsFloatingOrFrame() const {
   return IsFloating() || kind_ == kWin_TopmostTool || kind_ == kWin_MDIFrame;
+}
+
+CWindow* CWindow::FromHWND(HWND window) {
+  DWORD process = 0;
+  GetWindowThreadProcessId(window, &process);
+  if (process != GetCurrentProcessId()) return nullptr;
+  const auto mark = static_cast<std::uint32_t>(GetWindowLongPtrW(window, GWLP_USERDATA));
+  if (mark != FindWindowSignature(0)) return nullptr;
+  return reinterpret_cast<CWindow*>(GetWindowLongPtrW(window, 0));
+}
+
+CWindow* CWindow::FindWindowOrAncestor(HWND window) {
+  for (; window; window = GetParent(window)) {
+    if (CWindow* found = FromHWND(window)) return found;
+  }
+  return nullptr;
+}
+
+CWindow* CWindow::FindWindowAtScreenPoint(CPoint p) {
+  return FindWindowOrAncestor(WindowFromPoint({p.x, p.y}));
 }
 
 bool CWindow::IsMainWindow() const {
@@ -184,8 +208,7 @@ void CWindow::CreateNativeWindow(DWORD style, DWORD exStyle) {
   SetParentShown(true);
   SetParentEnabled(true);
   SetInvalidOnActivate(true);
-  mnemonicViews_.clear();
-  buttons_.clear();
+  buttons_.Clear();
   nativeControls_.clear();
 
   const CActivationContext context;
@@ -195,10 +218,12 @@ void CWindow::CreateNativeWindow(DWORD style, DWORD exStyle) {
                             parent, nullptr, GetApplicationModule(), nullptr);
   CSystemError::ThrowIfNull(handle_);
   parentHandle_ = parent;
+  if (menuBar_) SetMenu(handle_, menuBar_->GetHandle());
   deviceContext_ = ::GetDC(handle_);
-  UpdateFrameInsets();
+  placement_.UpdateFrameInsets();
   ShowWindow(handle_, SW_HIDE);
-  MarkHandle(handle_);
+  SetWindowLongPtrW(handle_, 0, reinterpret_cast<LONG_PTR>(this));
+  SetWindowLongPtrW(handle_, GWLP_USERDATA, FindWindowSignature(0));
   dropTarget_ = new CWinDragTarget(this);  // released in ReleaseNativeWindow
   if (AcceptsDroppedFiles()) DragAcceptFiles(handle_, TRUE);
 }
@@ -214,8 +239,7 @@ void CWindow::DestroyNativeWindow() {
 }
 
 void CWindow::ReleaseNativeWindow() {
-  mnemonicViews_.clear();
-  buttons_.clear();
+  buttons_.Clear();
   nativeControls_.clear();
   std::exchange(dropTarget_, nullptr)->Detach();
 
@@ -223,6 +247,7 @@ void CWindow::ReleaseNativeWindow() {
   SetWindowLongPtrW(handle_, GWLP_USERDATA, 0);
   SetWindowLongPtrW(handle_, 0, 0);
   const HWND handle = std::exchange(handle_, nullptr);
+  SetMenu(handle, nullptr);  // it would go with the native window
   ReleaseDC(handle, std::exchange(deviceContext_, nullptr));
   if (IsMDIDocument()) {
     SendMessageW(parentHandle_, WM_MDIDESTROY, reinterpret_cast<WPARAM>(handle), 0);
@@ -231,8 +256,8 @@ void CWindow::ReleaseNativeWindow() {
   }
   parentHandle_ = nullptr;
   features_ = 0;
-  insets_ = {};
-  modal_ = disabledOwner_ = resizing_ = moving_ = inSizeMoveLoop_ = redrawOnResize_ = false;
+  placement_.Forget();
+  modal_ = disabledOwner_ = false;
   hiddenBySuspend_ = deactivatedBySuspend_ = false;
 }
 
@@ -265,7 +290,82 @@ void CWindow::SetAcceptsDroppedFiles(bool accepts) {
   if (handle_) DragAcceptFiles(handle_, accepts);
 }
 
+// The size
+
+CPoint CWindow::GetFrameSize() const {
+  const CRect frame = GetFrameRect();
+  return {frame.GetWidth(), frame.GetHeight()};
+}
+
+CPoint CWindow::GetClientSize() const {
+  const CRect client = GetPortRect();
+  return {client.GetWidth(), client.GetHeight()};
+}
+
+void CWindow::SetClientSize(std::int32_t width, std::int32_t height) {
+  if (width <= 0 || height <= 0) return;
+  const CPoint origin = GetClientOrigin();
+  SetClientRect({origin.x, origin.y, origin.x + width, origin.y + height});
+}
+
+void CWindow::CenterWindow(ECenter where) {
+  const CWindow* owner = where == kCenter_Owner ? GetOwnerWindow() : nullptr;
+  CRect area = owner ? owner->GetPlacedFrame()
+                     : CServiceT<CDesktop>::Get(true)->GetMainMonitor().GetWorkArea();
+  if (where == kCenter_Screen) area.Offset(-area.left, -area.top);
+  placement_.CenterIn(area);
+}
+
+// The menu bar
+
+void CWindow::SetMenuBar(CMenuBar* bar) {
+  if (bar == menuBar_) return;
+  DetachMenuBar();
+  if (!bar) return;
+  if (CWindow* former = bar->GetWindow()) former->DetachMenuBar();
+  menuBar_ = bar;
+  bar->SetWindow(this);
+  if (!handle_) return;
+  SetMenu(handle_, bar->GetHandle());
+  RedrawMenuBar();
+  placement_.UpdateFrameInsets();
+}
+
+void CWindow::DetachMenuBar() {
+  if (!menuBar_) return;
+  std::exchange(menuBar_, nullptr)->SetWindow(nullptr);
+  if (!handle_) return;
+  SetMenu(handle_, nullptr);
+  RedrawMenuBar();
+  placement_.UpdateFrameInsets();
+}
+
+void CWindow::RedrawMenuBar() {
+  if (menuBar_ && handle_ && IsShown()) DrawMenuBar(handle_);
+}
+
+void CWindow::UpdateMenuBar() {
+  if (menuBar_) menuBar_->UpdateStatus();
+}
+
+// The buttons
+
+void CWindow::AddButton(CWindowButton* button) {
+  buttons_.Add(button);
+  if (IsShown()) UpdateDefaultHighlight();
+}
+
+void CWindow::RemoveButton(CWindowButton* button) {
+  buttons_.Remove(button);
+  if (IsShown()) UpdateDefaultHighlight();
+}
+
 // As a messenger
+
+void CWindow::OnTargetChanged() {
+  UpdateDefaultHighlight();
+  UpdateMenuBar();
+}
 
 CMessenger* CWindow::FindChildByID(CObjID id) {
   CMessenger* found = FindSubviewByID(id);
@@ -287,7 +387,7 @@ const CBrush* CWindow::GetBackgroundBrush(CPoint& patternOrigin) const {
 }
 
 void CWindow::SetRedrawOnResize(bool on) {
-  redrawOnResize_ = on;
+  placement_.SetRedrawOnResize(on);
   if (!on || !IsShown()) return;
   InvalidateAll();
   RedrawWindow(handle_, nullptr, nullptr,
@@ -295,7 +395,7 @@ void CWindow::SetRedrawOnResize(bool on) {
 }
 
 void CWindow::DrawTree(const CDrawRequest& request) {
-  redrawOnResize_ ? DrawBuffered(request) : CContext::DrawTree(request);
+  GetRedrawOnResize() ? DrawBuffered(request) : CContext::DrawTree(request);
 }
 
 CRegion CWindow::GetPendingRegion() const {

@@ -21,26 +21,26 @@
 
 #include "framework/window/CContext.h"
 #include "framework/window/CExecutable.h"
-#include "framework/window/CWindowAccess.h"
-#include "framework/window/CWindowState.h"
+#include "framework/window/CWindowButtons.h"
+#include "framework/window/CWindowPlacement.h"
 #include "framework/window/NativeMessage.h"
 #include "framework/window/WindowOptions.h"
 
 namespace Vantor {
 
+class CMenuBar;
 class CWinDragTarget;
-class CWindowButton;
 
-class CWindow : public CContext, public CExecutable, public CWindowAccess {
+class CWindow : public CContext, public CExecutable {
  public:
   CWindow(CExecutable* parent, EWindowKind kind, std::uint32_t options, const CWindowState& state,
           CObjID id, bool opensWithParent = false);
   ~CWindow() override;
 
   // Null for a window that is none of the framework's.
-  static CWindow* FromHWND(HWND window) { return ToWindow(FromHandle(window, false)); }
-  static CWindow* FindWindowOrAncestor(HWND window) { return ToWindow(FromHandle(window, true)); }
-  static CWindow* FindWindowAtScreenPoint(CPoint p) { return ToWindow(AtScreenPoint(p)); }
+  static CWindow* FromHWND(HWND window);
+  static CWindow* FindWindowOrAncestor(HWND window);  // the nearest around a native one
+  static CWindow* FindWindowAtScreenPoint(CPoint p);
 
   // Calls visit(window) for each open one, the front one first, and goes on with the next when it
   // throws.
@@ -52,30 +52,40 @@ class CWindow : public CContext, public CExecutable, public CWindowAccess {
   // ---- The native window ----
 
   void BuildNativeWindow();  // hidden and in its place; nothing when it is there
-  HWND GetHandle() const override { return handle_; }
-  HWND GetParentHandle() const override { return parentHandle_; }
+  HWND GetHandle() const { return handle_; }
+  HWND GetParentHandle() const { return parentHandle_; }
   CWindow* GetOwnerWindow() const;  // the framework window that it belongs to
 
   EWindowKind GetKind() const { return kind_; }
   bool HasFeature(EWindowOption feature) const { return features_ & feature; }
-  bool IsModalKind() const { return modal_; }
   bool IsPopup() const { return kind_ == kWin_Popup; }
   bool IsFloating() const { return kind_ == kWin_Palette || kind_ == kWin_Toolbar; }
   bool IsMDIDocument() const { return kind_ == kWin_MDIDocument && parentHandle_; }
   bool IsFloatingOrFrame() const;
-  bool IsMainWindow() const override;
+  bool IsMainWindow() const;  // one that the user works in: no pop-up and nothing floating
   void SetModal(bool modal);  // and whether it disables its owner
 
   CString GetTitle() const;
   void SetTitle(CString title);  // localised
+  // For windows with a line for the help texts of the views in them.
+  virtual void ShowHelpText(const CString& /*text*/, CView* /*view*/) {}
   void SetLargeIcon(HICON icon);
   void SetSmallIcon(HICON icon);
   bool AcceptsDroppedFiles() const { return HasFeature(kWin_DropFiles); }
   void SetAcceptsDroppedFiles(bool accepts);
 
   // Draws itself in one piece and at once whenever its size changes.
-  bool GetRedrawOnResize() const { return redrawOnResize_; }
+  bool GetRedrawOnResize() const { return placement_.GetRedrawOnResize(); }
   void SetRedrawOnResize(bool on);
+
+  // ---- The menu bar ----
+  // It stays its owner's. Its items are asked for their status whenever that may have changed.
+
+  CMenuBar* GetMenuBar() const { return menuBar_; }
+  void SetMenuBar(CMenuBar* bar);  // null: none
+  void DetachMenuBar();
+  void RedrawMenuBar();
+  void UpdateMenuBar();
 
   // ---- Showing and activation ----
 
@@ -85,7 +95,9 @@ class CWindow : public CContext, public CExecutable, public CWindowAccess {
   void Disable() override;
   void Activate() override;
   void Deactivate() override;
-  virtual void ShowAndActivate();  // for the first time: gives the first tab stop the keyboard
+  // For the first time: gives the first tab stop the keyboard. The program's first main window
+  // opens as the system has asked for (CProcess::GetStartShowCommand).
+  virtual void ShowAndActivate();
   void BringToFront();
   void Select();
   void DrawAsActive(bool active);
@@ -103,80 +115,92 @@ class CWindow : public CContext, public CExecutable, public CWindowAccess {
 
   // ---- Place and size ----
 
-  CPoint GetClientOrigin() const;
+  CPoint GetClientOrigin() const { return placement_.GetClientOrigin(); }
   CPoint LocalToPort(CPoint p) const { return p + GetClientOrigin(); }
   CPoint PortToLocal(CPoint p) const { return p - GetClientOrigin(); }
-  CRect GetFrameRect() const;  // on the screen
-  CRect GetPlacedFrame() const;
-  CRect GetPlacedClientRect() const;
-  CRect GetFrameInsets();  // how far each side of the frame lies out; left and top less than 0
+  CRect GetFrameRect() const { return placement_.GetFrameRect(); }  // on the screen
+  CRect GetPlacedFrame() const { return placement_.GetPlacedFrame(); }
+  CRect GetPlacedClientRect() const { return placement_.GetPlacedClientRect(); }
+  // How far each side of the frame lies out; left and top less than 0.
+  CRect GetFrameInsets() { return placement_.UpdateFrameInsets(); }
   CPoint GetFrameSize() const;
   CPoint GetClientSize() const;
   CPoint GetMinSize() const override { return {16, 16}; }
   CPoint GetMaximumClientSize() const { return GetMaxSize(); }
 
-  CRect GetMonitorRect(std::uint32_t monitor) const;  // of EMonitorChoice: where windows may lie
-  CRect GetNearestWorkArea() const;                   // the same where this window lies
-  CRect GetWorkArea() const;                          // of the monitor, even for MDI documents
+  // Where windows may lie: on a monitor of EMonitorChoice, on that of this window; and the last
+  // even for MDI documents.
+  CRect GetMonitorRect(std::uint32_t monitor) const { return placement_.GetMonitorRect(monitor); }
+  CRect GetNearestWorkArea() const { return placement_.GetNearestWorkArea(); }
+  CRect GetWorkArea() const { return placement_.GetWorkArea(); }
   virtual CRect GetScreenMargins() const { return {2, 2, 2, 2}; }
-  bool ConstrainClientRect(CRect& rect);  // the client area moved into the screen; true: it is
+  // The client area moved into the screen; true when it is there.
+  bool ConstrainClientRect(CRect& rect) { return placement_.ConstrainClientRect(rect); }
 
-  void SetClientRect(const CRect& rect);
-  void SetFrameRect(const CRect& rect);
-  void AdjustClientRect(const CRect& delta);  // how far each side moves
+  void SetClientRect(const CRect& rect) { placement_.SetClientRect(rect); }
+  void SetFrameRect(const CRect& rect) { placement_.SetFrameRect(rect); }
+  void AdjustClientRect(const CRect& delta) { placement_.AdjustClientRect(delta); }  // each side
   void SetClientSize(std::int32_t width, std::int32_t height);
   void ResizeBy(std::int32_t dx, std::int32_t dy) { AdjustClientRect({0, 0, dx, dy}); }
-  void MoveClientTo(CPoint p);
-  void MoveFrameTo(CPoint p);
-  void MoveBy(std::int32_t dx, std::int32_t dy);
-  void EnforceSizeLimits();
-  void FitOnScreen(bool shrink);  // moves it to where it can be seen
+  void MoveClientTo(CPoint p) { placement_.MoveClientTo(p); }
+  void MoveFrameTo(CPoint p) { MoveClientTo(p - GetFrameInsets().GetTopLeft()); }
+  void MoveBy(std::int32_t dx, std::int32_t dy) {
+    MoveClientTo(GetClientOrigin() + CPoint{dx, dy});
+  }
+  void EnforceSizeLimits() { placement_.EnforceSizeLimits(); }
+  void FitOnScreen(bool shrink) { placement_.FitOnScreen(shrink); }  // to where it can be seen
   enum ECenter { kCenter_Screen = 1, kCenter_Owner = 2 };
   void CenterWindow(ECenter where);  // the client's corner goes where the frame's would
-  void PlaceOnScreen(double fractionX, double fractionY);
+  void PlaceOnScreen(double fractionX, double fractionY) {
+    placement_.PlaceOnScreen(fractionX, fractionY);
+  }
 
-  void Maximize();
-  void Minimize();
-  void Restore();
+  void Maximize() { placement_.ShowUnzoomed(SW_SHOWMAXIMIZED); }
+  void Minimize() { placement_.ShowUnzoomed(SW_SHOWMINIMIZED); }
+  void Restore() { placement_.ShowUnzoomed(SW_SHOWNORMAL); }
 
   // Over the whole of a monitor.
-  bool IsScreenZoomed() const { return screenZoomed_; }
-  void ZoomToScreen();
-  void LeaveScreenZoom();
-  void ToggleScreenZoom() { screenZoomed_ ? LeaveScreenZoom() : ZoomToScreen(); }
+  bool IsScreenZoomed() const { return placement_.IsScreenZoomed(); }
+  void ZoomToScreen() { placement_.ZoomToScreen(); }
+  void LeaveScreenZoom() { placement_.LeaveScreenZoom(); }
+  void ToggleScreenZoom() { IsScreenZoomed() ? LeaveScreenZoom() : ZoomToScreen(); }
 
   // While the user moves or sizes the window it sends kMessageWindowMove or kMessageWindowResize:
   // kValueChangeBegins, kValueChanging..., kValueChangeEnds, kValueCommitted.
-  bool IsResizing() const { return resizing_; }
-  bool IsMoving() const { return moving_; }
-  void SetResizing(bool on);
-  void SetMoving(bool on);
+  bool IsResizing() const { return placement_.IsResizing(); }
+  bool IsMoving() const { return placement_.IsMoving(); }
+  void SetResizing(bool on) { placement_.SetResizing(on); }
+  void SetMoving(bool on) { placement_.SetMoving(on); }
 
   // ---- The saved place ----
 
-  const CWindowState& GetWindowState() const { return state_; }
-  void SetWindowState(const CWindowState& state) { state_ = state; }
-  void ApplyWindowState();
-  void SaveWindowState();  // done whenever it is hidden
+  const CWindowState& GetWindowState() const { return placement_.GetState(); }
+  void SetWindowState(const CWindowState& state) { placement_.SetState(state); }
+  void ApplyWindowState() { placement_.ApplyState(); }
+  void SaveWindowState() { placement_.SaveState(); }  // done whenever it is hidden
 
   // ---- Buttons and mnemonics ----
 
   void AddButton(CWindowButton* button);
   void RemoveButton(CWindowButton* button);
-  void SetDefaultButton(CWindowButton* button);
-  void SetCancelButton(CWindowButton* button);
-  void SwapDefaultAndCancel();  // their places
+  void SetDefaultButton(CWindowButton* button) { buttons_.SetDefault(button); }
+  void SetCancelButton(CWindowButton* button) { buttons_.SetCancel(button); }
+  void SwapDefaultAndCancel() { buttons_.SwapDefaultAndCancel(); }  // their places
   // Among those that can be pressed now; null for none. The action button is the one that Enter
   // presses: the one with the keyboard, or else the default one.
-  CWindowButton* GetDefaultButton() const;
-  CWindowButton* GetCancelButton() const;
+  CWindowButton* GetDefaultButton() const { return buttons_.GetDefault(); }
+  CWindowButton* GetCancelButton() const { return buttons_.GetCancel(); }
   CWindowButton* GetActionButton() const { return FindActionButton(true); }
-  CWindowButton* FindActionButton(bool usableOnly) const;
-  void UpdateDefaultHighlight();
+  CWindowButton* FindActionButton(bool usableOnly) const { return buttons_.FindAction(usableOnly); }
+  void UpdateDefaultHighlight() { buttons_.UpdateHighlight(); }
 
-  void AddMnemonicView(CView* view) override;
-  void RemoveMnemonicView(CView* view) override;
+  void AddMnemonicView(CView* view) override { buttons_.AddMnemonicView(view); }
+  void RemoveMnemonicView(CView* view) override { buttons_.RemoveMnemonicView(view); }
   bool HandleMnemonic(const CKeyboardMessage& message) override;  // offers it to those views
+
+  // A key that nobody took: Enter presses the default button of the target's window, others go to
+  // the floating windows.
+  static bool HandleLeftoverKey(const CKeyboardMessage& message);
 
   // ---- Native controls in the window ----
 
@@ -208,9 +232,9 @@ class CWindow : public CContext, public CExecutable, public CWindowAccess {
   bool HandleCommand(const CCommandMessage& message) override;  // the close box
   bool HandleKey(const CKeyboardMessage& message) override;
 
-  bool IsActiveAt(CPoint screenPoint) const override;
-  bool TakesMouse() const override { return WantsMouseEvents(); }
-  void MouseOver(const CEventInfo& event) override;
+  // The mouse is over the window: hands the event, in screen coordinates, to the view under it.
+  void MouseOver(const CEventInfo& event);
+  bool IsActiveAt(CPoint screenPoint) const;  // active, and the point is in its client area
 
   // Every message of the native window, each to its handler.
   LRESULT WindowProc(const NativeMessage& message);
@@ -230,7 +254,11 @@ class CWindow : public CContext, public CExecutable, public CWindowAccess {
   void OnResume(bool activate) override;
   void OnShow() override { UpdateDefaultHighlight(); }
   void OnDutyEnd() override { UpdateDefaultHighlight(); }
-  void OnTargetChanged() override { UpdateDefaultHighlight(); }
+  void OnTargetChanged() override;
+  void OnEnable() override { RedrawMenuBar(); }
+  void OnDisable() override { RedrawMenuBar(); }
+  void OnActivate() override { RedrawMenuBar(); }
+  void OnDeactivate() override { RedrawMenuBar(); }
 
   // The client window for the default handling of an MDI frame.
   virtual HWND GetMDIClient() const { return nullptr; }
@@ -251,6 +279,8 @@ class CWindow : public CContext, public CExecutable, public CWindowAccess {
   virtual LRESULT HandleCancelMode(const NativeMessage& message);
   virtual LRESULT HandleKeyMessage(const NativeMessage& message);
   virtual LRESULT HandleSysKeyMessage(const NativeMessage& message);
+  virtual LRESULT HandleCommandMessage(const NativeMessage& message);  // of menus and controls
+  virtual LRESULT HandleInitMenu(const NativeMessage& message);
   virtual LRESULT HandleNotice(const NativeMessage& message);  // of a native control
   virtual LRESULT HandleClose(const NativeMessage& message);
   virtual LRESULT HandlePaint(const NativeMessage& message);
@@ -276,8 +306,6 @@ class CWindow : public CContext, public CExecutable, public CWindowAccess {
   struct MessageEntry;
   static const MessageEntry kMessages[];
 
-  static CWindow* ToWindow(CWindowAccess* window) { return static_cast<CWindow*>(window); }
-
   // The native window
   void CreateNativeWindow(DWORD style, DWORD exStyle);
   HWND FindNativeParent() const;
@@ -285,6 +313,9 @@ class CWindow : public CContext, public CExecutable, public CWindowAccess {
   void ReleaseNativeWindow();
 
   // Mouse and keyboard
+
+  // What the handler answers; also true when it has done away with the window.
+  bool IsHandled(const std::function<bool()>& handle);
   using ButtonRoute = void (CView::*)(const CMouseButtonEvent&);
   LRESULT HandleButton(const NativeMessage& message, CObjID button, CObjID kind, ButtonRoute route);
   void HoverAt(CEventInfo event);  // in local coordinates
@@ -293,47 +324,30 @@ class CWindow : public CContext, public CExecutable, public CWindowAccess {
   // Activation
   void DisableOwner();
   void RestoreOwner();
+  int ChooseShowCommand();
   void SendActivation(bool activating, HWND other);
   CWindow* GetDirectOwner() const { return FromHWND(parentHandle_); }
   bool IsInGroupOf(const CWindow* other) const;
   void VisitOwnedFloating(const std::function<void(CWindow&)>& visit);
   void ChangeUIState(WORD cue, bool show);
 
-  // Place and size
-  CRect GetAreaAt(const CRect& clientRect) const;
-  CRect GetMDIArea() const;
-  void UpdateFrameInsets();
-  void MoveFrame(const CRect& frame);
-  void AdaptViewToClient();
-  void ShowUnzoomed(int showCommand);
-  void SendNotice(CObjID message, std::uint32_t code);
-  void SendChangeNotices(CObjID message, bool inProgress, void (CWindow::*setInProgress)(bool));
-
   HWND handle_ = nullptr;  // null while there is no native window
   HWND parentHandle_ = nullptr;
   HDC deviceContext_ = nullptr;
   EWindowKind kind_;
   std::uint32_t options_;
-  std::uint32_t features_ =
-      0;  // the options as the kind allows them, while there is a native window
-  CWindowState state_;
-  CRect insets_;
-  CRect unzoomedRect_;  // what the screen zoom goes back to
-
-  std::vector<CView*> mnemonicViews_;
-  std::vector<CWindowButton*> buttons_;
+  // The options as the kind allows them, while there is a native window.
+  std::uint32_t features_ = 0;
+  CWindowPlacement placement_;
+  CWindowButtons buttons_;
   std::vector<CView*> nativeControls_;
+  CMenuBar* menuBar_ = nullptr;
   CWinDragTarget* dropTarget_ = nullptr;  // counts its references
 
+  int startShowCommand_ = 0;  // for the next showing; 0 (SW_HIDE): none
   bool modal_ = false;
   bool countedAsModal_ = false;  // by the desktop
   bool disabledOwner_ = false;
-  bool resizing_ = false;
-  bool moving_ = false;
-  bool inSizeMoveLoop_ = false;
-  bool redrawOnResize_ = false;
-  bool screenZoomed_ = false;
-  bool coversMainMonitor_ = false;
   bool hiddenBySuspend_ = false;
   bool deactivatedBySuspend_ = false;
 };

@@ -6,6 +6,7 @@
 #include "framework/window/CDesktop.h"
 #include "framework/window/CPopup.h"
 #include "framework/window/CProcess.h"
+#include "framework/window/CTracker.h"
 #include "framework/window/CWindow.h"
 #include "platform/Windows.h"
 
@@ -19,6 +20,11 @@ void RepaintIfSystemChanged() {
   if (!std::exchange(systemChanged, false)) return;
   CServiceT<CDrawTools>::Recreate();
   CWindow::UpdateAllWindows();
+}
+
+bool IsWithoutActivation(int showCommand) {
+  return showCommand == SW_SHOWNOACTIVATE || showCommand == SW_SHOWMINNOACTIVE ||
+         showCommand == SW_SHOWNA;
 }
 
 void ResumeApplication() {
@@ -36,13 +42,17 @@ void CWindow::Show() {
   if (modal_ && !std::exchange(countedAsModal_, true)) CServiceT<CDesktop>::Get(true)->BeginModal();
   DisableOwner();
   if (!IsWindowVisible(handle_)) {
-    if (state_.state == kWinState_ScreenZoomed) ZoomToScreen();
-    int command = IsWindowEnabled(handle_) ? SW_SHOW : SW_SHOWNOACTIVATE;
-    if (state_.state == kWinState_Minimized) command = SW_SHOWMINIMIZED;
-    if (state_.state == kWinState_Maximized) command = SW_SHOWMAXIMIZED;
-    ShowWindow(handle_, command);
+    if (GetWindowState().state == kWinState_ScreenZoomed) ZoomToScreen();
+    ShowWindow(handle_, ChooseShowCommand());
   }
   CContext::Show();
+}
+
+int CWindow::ChooseShowCommand() {
+  if (const int command = std::exchange(startShowCommand_, SW_HIDE)) return command;
+  if (GetWindowState().state == kWinState_Minimized) return SW_SHOWMINIMIZED;
+  if (GetWindowState().state == kWinState_Maximized) return SW_SHOWMAXIMIZED;
+  return IsWindowEnabled(handle_) ? SW_SHOW : SW_SHOWNOACTIVATE;
 }
 
 void CWindow::Hide() {
@@ -90,6 +100,14 @@ void CWindow::DrawAsActive(bool active) {
 }
 
 void CWindow::ShowAndActivate() {
+  CProcess* process = CProcess::GetProcess();
+  const bool isFirst = process && !modal_ && !IsPopup() && !IsFloating();
+  startShowCommand_ = isFirst ? process->TakeStartShowCommand() : SW_HIDE;
+  if (IsWithoutActivation(startShowCommand_)) {
+    Enable();
+    Show();
+    return RedrawAll();
+  }
   Activate();
   Show();
   BringToFront();
@@ -213,6 +231,9 @@ LRESULT CWindow::HandleActivate(const NativeMessage& message) {
   const bool activating = LOWORD(message.wParam) != WA_INACTIVE;
   const auto other = reinterpret_cast<HWND>(message.lParam);
   if (!activating) {
+    // Whoever works elsewhere has let go of what was being dragged here.
+    CTracker* tracker = CTracker::GetCurrent();
+    if (tracker && tracker->GetContext() == this) tracker->Abort();
     SendActivation(false, other);
     return CallDefaultProc(message);
   }
@@ -235,6 +256,7 @@ LRESULT CWindow::HandleActivateApp(const NativeMessage& message) {
     return result;
   }
   appInactive = true;
+  if (CTracker* tracker = CTracker::GetCurrent()) tracker->Abort();
   CPopup::CloseAll(true);
   if (CProcess* process = CProcess::GetProcess()) process->SuspendTree();
   return CallDefaultProc(message);
@@ -245,7 +267,7 @@ LRESULT CWindow::HandleMDIActivate(const NativeMessage& message) {
   if (!IsMDIDocument()) return result;
   if (reinterpret_cast<HWND>(message.wParam) == handle_) Deactivate();
   if (reinterpret_cast<HWND>(message.lParam) == handle_) Activate();
-  AdaptViewToClient();
+  placement_.AdaptViewToClient();
   return result;
 }
 

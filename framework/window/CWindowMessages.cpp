@@ -7,7 +7,7 @@
 #include "framework/draw/CCursor.h"
 #include "framework/foundation/Clock.h"
 #include "framework/foundation/StandardIDs.h"
-#include "framework/menus/CKeyboardMessage.h"
+#include "framework/window/CMenuBar.h"
 #include "framework/window/CPopup.h"
 #include "framework/window/CTracker.h"
 #include "framework/window/CWindow.h"
@@ -15,14 +15,6 @@
 
 namespace Vantor {
 namespace {
-
-// The key held down. It sends its message again and again.
-struct HeldKey {
-  WPARAM virtualKey = 0;
-  std::uint32_t count = 0;
-  bool handled = false;  // and so is the character that it types
-};
-constinit HeldKey heldKey;
 
 CPoint GetPoint(const NativeMessage& message) {
   return {static_cast<std::int16_t>(LOWORD(static_cast<ULONG_PTR>(message.lParam))),
@@ -37,9 +29,6 @@ CObjID GetExtraButton(const NativeMessage& message) {
   if (HIWORD(message.wParam) == XBUTTON1) return kMouseButtonBackward;
   return HIWORD(message.wParam) == XBUTTON2 ? kMouseButtonForward.Get() : CObjID();
 }
-
-bool IsKeyDown(UINT message) { return message == WM_KEYDOWN || message == WM_SYSKEYDOWN; }
-bool IsKeyUp(UINT message) { return message == WM_KEYUP || message == WM_SYSKEYUP; }
 
 }  // namespace
 
@@ -77,9 +66,10 @@ const CWindow::MessageEntry CWindow::kMessages[] = {
     {WM_SYSKEYUP, &CWindow::HandleSysKeyMessage},
     {WM_SYSCHAR, &CWindow::HandleSysKeyMessage},
     {WM_SYSDEADCHAR, &CWindow::HandleSysKeyMessage},
-    {WM_COMMAND, &CWindow::HandleNotice},
+    {WM_COMMAND, &CWindow::HandleCommandMessage},
     {WM_HSCROLL, &CWindow::HandleNotice},
     {WM_VSCROLL, &CWindow::HandleNotice},
+    {WM_INITMENU, &CWindow::HandleInitMenu},
     {WM_UPDATEUISTATE, &CWindow::HandleUpdateUIState},
     {WM_MOUSEMOVE, &CWindow::HandleMouseMoved},
     {WM_LBUTTONDOWN, &CWindow::HandleLButtonDown},
@@ -116,6 +106,11 @@ LRESULT CWindow::CallDefaultProc(const NativeMessage& message) {
   const HWND client = kind_ == kWin_MDIFrame ? GetMDIClient() : nullptr;
   return client ? DefFrameProcW(handle_, client, number, wParam, lParam)
                 : DefWindowProcW(handle_, number, wParam, lParam);
+}
+
+bool CWindow::IsHandled(const std::function<bool()>& handle) {
+  const CViewWatch watch(this);
+  return handle() || !watch.IsAlive() || !handle_;
 }
 
 // Mouse buttons
@@ -231,7 +226,9 @@ LRESULT CWindow::HandleMouseWheel(const NativeMessage& message) {
 
   CView* target = FindViewAt(ScreenToLocal(event.location));
   event.location = target->ScreenToLocal(event.location);
-  return target->HandleWheel(event, shift ? 1 : 2, amount) ? 0 : CallDefaultProc(message);
+  return IsHandled([&] { return target->HandleWheel(event, shift ? 1 : 2, amount); })
+             ? 0
+             : CallDefaultProc(message);
 }
 
 // Whatever the mouse was doing ends.
@@ -239,57 +236,77 @@ LRESULT CWindow::HandleCancelMode(const NativeMessage& message) {
   if (CTracker* tracker = CTracker::GetCurrent()) tracker->Abort();
   CPopup::HideAll();
   CPopup::RequestCloseAll();
-  inSizeMoveLoop_ = false;
-  SetResizing(false);
-  SetMoving(false);
+  placement_.EndUserChange();
   return CallDefaultProc(message);
 }
 
-// Keys
+// Place and size
 
-void CWindow::ResetKeyRepeat() {
-  heldKey.virtualKey = 0;
-  heldKey.count = 0;
+LRESULT CWindow::HandleGetMinMaxInfo(const NativeMessage& message) {
+  const CPoint least = GetMinSize();
+  const CPoint most = GetMaxSize();
+  const LRESULT result = CallDefaultProc(message);
+  placement_.LimitSize(*reinterpret_cast<MINMAXINFO*>(message.lParam), least, most);
+  return result;
 }
 
-bool CWindow::TranslateKey(const NativeMessage& message, bool force) {
-  const auto& [number, wParam, lParam] = message;
-  if (IsKeyUp(number)) {
-    ResetKeyRepeat();
-  } else if (IsKeyDown(number)) {
-    heldKey.count = heldKey.virtualKey == wParam ? heldKey.count + 1 : 1;
-    heldKey.virtualKey = wParam;
-  }
-  const CKeyboardMessage key(number, wParam, lParam, heldKey.count >= 2);
-
-  if (CTracker* tracker = CTracker::GetCurrent()) {
-    if (!tracker->WantsKeys()) return false;
-    tracker->KeyStep(key);
-    return true;
-  }
-  const bool isCharacter = !IsKeyDown(number) && !IsKeyUp(number);
-  if (!force && isCharacter && heldKey.handled) return true;
-
-  CMessenger* target = CMessenger::GetTarget();
-  const bool handled = target && target->DispatchKey(key);
-  if (!isCharacter) heldKey.handled = handled && IsKeyDown(number);
-  return handled;
+LRESULT CWindow::HandleEnterSizeMove(const NativeMessage& message) {
+  const LRESULT result = CallDefaultProc(message);
+  placement_.BeginUserChange();
+  return result;
 }
 
-LRESULT CWindow::HandleKeyMessage(const NativeMessage& message) {
-  return TranslateKey(message, false) ? 0 : CallDefaultProc(message);
+LRESULT CWindow::HandleExitSizeMove(const NativeMessage& message) {
+  const LRESULT result = CallDefaultProc(message);
+  placement_.EndUserChange();
+  return result;
 }
 
-LRESULT CWindow::HandleSysKeyMessage(const NativeMessage& message) {
-  if (message.message == WM_SYSKEYDOWN) SetShowAccelerators(true);
-  return HandleKeyMessage(message);
+LRESULT CWindow::HandleMove(const NativeMessage& message) {
+  const LRESULT result = CallDefaultProc(message);
+  placement_.AdaptViewToClient();
+  placement_.Moved();
+  return result;
+}
+
+LRESULT CWindow::HandleSize(const NativeMessage& message) {
+  const LRESULT result = kind_ == kWin_MDIFrame ? 0 : CallDefaultProc(message);
+  placement_.AdaptViewToClient();
+  if (message.wParam == SIZE_RESTORED) SetRestored();
+  if (message.wParam == SIZE_MINIMIZED) SetMinimized();
+  if (message.wParam == SIZE_MAXIMIZED) SetMaximized();
+  placement_.Resized();
+  return result;
+}
+
+LRESULT CWindow::HandleWindowPosChanged(const NativeMessage& message) {
+  placement_.AdaptViewToClient();
+  const LRESULT result = CallDefaultProc(message);
+  placement_.AdaptViewToClient();
+  return result;
 }
 
 // The rest
 
+// Menu items and shortcuts come without a control.
+LRESULT CWindow::HandleCommandMessage(const NativeMessage& message) {
+  if (message.lParam) return HandleNotice(message);
+  const CCommandID command(LOWORD(message.wParam));
+  return menuBar_ && menuBar_->Invoke(command) ? 0 : CallDefaultProc(message);
+}
+
+LRESULT CWindow::HandleInitMenu(const NativeMessage&) {
+  UpdateMenuBar();
+  return 0;
+}
+
 LRESULT CWindow::HandleNotice(const NativeMessage& message) {
-  const std::optional<LRESULT> answer = GetControlHooks().answerNotice(message);
-  return answer ? *answer : CallDefaultProc(message);
+  std::optional<LRESULT> answer;
+  const bool isHandled = IsHandled([&] {
+    answer = GetControlHooks().answerNotice(message);
+    return answer.has_value();
+  });
+  return isHandled ? answer.value_or(0) : CallDefaultProc(message);
 }
 
 LRESULT CWindow::HandleClose(const NativeMessage&) {

@@ -21,6 +21,12 @@ bool CToolbar::HandleKey(const CKeyboardMessage& message) {
   return CWindow::HandleKey(message);
 }
 
+CMDIFrame::CMDIFrame(CExecutable* parent, std::uint32_t options, const CWindowState& state,
+                     CObjID id, CObjID paneID)
+    : CWindow(parent, kWin_MDIFrame, options, state, id), paneID_(paneID) {
+  if (const CProcess* process = CProcess::GetProcess()) SetMenuBar(process->GetMenuBar());
+}
+
 CMDIClientView* CMDIFrame::GetMDIPane() const {
   return paneID_.IsNull() ? nullptr : dynamic_cast<CMDIClientView*>(FindSubview(paneID_, true));
 }

@@ -32,9 +32,9 @@ class CMDIClientView {
 
 class CMDIFrame : public CWindow {
  public:
+  // Gets the process's menu bar, when there is one.
   CMDIFrame(CExecutable* parent, std::uint32_t options, const CWindowState& state, CObjID id,
-            CObjID paneID)
-      : CWindow(parent, kWin_MDIFrame, options, state, id), paneID_(paneID) {}
+            CObjID paneID);
   ~CMDIFrame() override { Dispose(); }
 
   CMDIClientView* GetMDIPane() const;

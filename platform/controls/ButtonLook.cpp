@@ -4,20 +4,19 @@
 
 #include "platform/Drawing.h"
 #include "platform/Rects.h"
+#include "platform/drawing/Face.h"
 
 namespace Platform {
 
-void DrawPushButton(HDC context, RECT rect, LPCWSTR label, const ButtonLook& look) {
-  if (look.isDefault) {
-    FrameRect(context, &rect, GetSysColorBrush(COLOR_WINDOWFRAME));
-    rect = Inset(rect, 1);
-  }
-  DrawFrameControl(context, &rect, DFC_BUTTON, DFCS_BUTTONPUSH | (look.isPushed ? DFCS_PUSHED : 0));
+void DrawPushButton(HDC context, const RECT& rect, LPCWSTR label, const ButtonLook& look) {
+  FillRect(context, &rect, GetSysColorBrush(COLOR_BTNFACE));
+  const Mood mood = MoodOf(look.isDisabled, look.isPushed, look.isHot);
+  DrawFace(context, rect, mood);
+  if (look.isDefault && !look.isDisabled) DrawFocusEdge(context, rect);
   if (look.hasFocus) {
     const RECT inner = Inset(rect, 3);
     DrawFocusRect(context, &inner);
   }
-  if (look.isPushed) rect = Moved(rect, {1, 1});
   DrawLabel(context, rect, label, DT_CENTER, look);
 }
 

@@ -139,8 +139,10 @@ void MenuLoop::Handle(MSG& message) {
       return Top().Scroll(static_cast<SHORT>(HIWORD(message.wParam)) > 0 ? -3 : 3);
     case WM_KEYDOWN:
     case WM_SYSKEYDOWN:
-      TranslateMessage(&message);
-      return HandleKey(static_cast<int>(message.wParam));
+      HandleKey(static_cast<int>(message.wParam));
+      // The character of a key that closes the menu would go to the window below.
+      if (!IsOver()) TranslateMessage(&message);
+      return;
     case WM_CHAR:
     case WM_SYSCHAR:
       return HandleCharacter(static_cast<char16_t>(message.wParam));

@@ -11,7 +11,7 @@ using namespace Platform;
 namespace {
 
 RECT RectAt(POINT corner, int width, int height) {
-  return {corner.x, corner.y, corner.x + width, corner.y + height};
+  return {corner.x, corner.y, Sum(corner.x, width), Sum(corner.y, height)};
 }
 
 bool IsMonochrome(HDC context) {

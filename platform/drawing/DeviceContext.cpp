@@ -207,7 +207,9 @@ BOOL SetWindowOrgEx(HDC context, int x, int y, POINT* previous) {
 
 BOOL GetViewportExtEx(HDC context, SIZE* extent) {
   if (!context || !extent) return FALSE;
-  *extent = {1, 1};
+  const RECT seen = context->VisibleRegion().Bounds();
+  *extent = {std::max(seen.right - context->origin.x, 0),
+             std::max(seen.bottom - context->origin.y, 0)};
   return TRUE;
 }
 

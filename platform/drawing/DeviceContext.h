@@ -69,12 +69,13 @@ class Canvas {
       : context_(*context),
         pixels_(context->GetPixels()),
         boxes_(context->DrawableRegion().Boxes()),
-        toPixel_{context->origin.x - context->state.windowOrigin.x,
-                 context->origin.y - context->state.windowOrigin.y} {}
+        toPixel_{Sum(context->origin.x, -std::int64_t{context->state.windowOrigin.x}),
+                 Sum(context->origin.y, -std::int64_t{context->state.windowOrigin.y})} {}
 
   const Pixels& GetPixels() const { return pixels_; }
-  POINT Offset() const { return toPixel_; }  // from logical coordinates
-  POINT ToPixel(int x, int y) const { return {x + toPixel_.x, y + toPixel_.y}; }
+  RECT Bounds() const { return context_.DrawableRegion().Bounds(); }  // of all that can be drawn on
+  POINT Offset() const { return toPixel_; }                           // from logical coordinates
+  POINT ToPixel(int x, int y) const { return {Sum(x, toPixel_.x), Sum(y, toPixel_.y)}; }
   RECT ToPixels(const RECT& rect) const { return Moved(rect, toPixel_); }
 
   // Calls visit(part) for every part of the rectangle that can be drawn on.

@@ -2,6 +2,7 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_OUTLINE_H
 #include FT_TRUETYPE_TABLES_H
 
 #include <algorithm>
@@ -17,6 +18,7 @@ namespace {
 
 constexpr int kDefaultSize = 12;
 constexpr char32_t kLatinEnd = 0x180;
+constexpr int kQuarters = 4;
 
 // Plain, bold, italic, bold italic.
 constexpr std::array<const char*, 4> kFiles = {
@@ -76,45 +78,48 @@ Font& FontFor(const LOGFONTW& description) {
 }
 
 Font::Font(int file, int size)
-    : file_(file), size_(size), latin_(kLatinEnd), isRendered_(kLatinEnd) {
+    : file_(file), size_(size), latin_(kLatinEnd * kQuarters), isRendered_(latin_.size()) {
   FT_Face face = OpenFace(file);
   const LineExtent line = LineExtentOf(face);
   ascent_ = PixelsUp(line.ascent, size, line.unitsPerSize);
   descent_ = PixelsUp(line.descent, size, line.unitsPerSize);
-  averageWidth_ = GlyphOf(U'x').advance;
+  averageWidth_ = (GlyphOf(U'x').advance + kPixelUnits / 2) / kPixelUnits;
   maximumWidth_ = PixelsUp(face->max_advance_width, size, line.unitsPerSize);
 }
 
-const Glyph& Font::GlyphOf(char32_t character) {
+const Glyph& Font::GlyphOf(char32_t character, int quarters) {
+  const char32_t key = character * kQuarters + static_cast<char32_t>(quarters);
   if (character < kLatinEnd) {
-    Glyph& glyph = latin_[character];
-    if (!isRendered_[character]) {
-      glyph = Render(character);
-      isRendered_[character] = true;
+    Glyph& glyph = latin_[key];
+    if (!isRendered_[key]) {
+      glyph = Render(character, quarters);
+      isRendered_[key] = true;
     }
     return glyph;
   }
-  const auto found = others_.find(character);
+  const auto found = others_.find(key);
   if (found != others_.end()) return found->second;
-  return others_.emplace(character, Render(character)).first->second;
+  return others_.emplace(key, Render(character, quarters)).first->second;
 }
 
-Glyph Font::Render(char32_t character) const {
+Glyph Font::Render(char32_t character, int quarters) const {
   if (character < U' ') return {};  // control characters take no room
   FT_Face face = OpenFace(file_);
   FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(size_));
-  // The renderer's own hinter, whatever the font's instructions and the user's settings say.
-  if (FT_Load_Char(face, character,
-                   FT_LOAD_RENDER | FT_LOAD_FORCE_AUTOHINT | FT_LOAD_TARGET_LIGHT) != 0) {
-    return {};
-  }
+  // The renderer's own hinter, whatever the font's instructions and the user's settings say. It
+  // moves letters up and down only: their widths stay those that the font's designers gave them.
+  if (FT_Load_Char(face, character, FT_LOAD_FORCE_AUTOHINT | FT_LOAD_TARGET_LIGHT) != 0) return {};
   const FT_GlyphSlot slot = face->glyph;
+  if (slot->format == FT_GLYPH_FORMAT_OUTLINE) {
+    FT_Outline_Translate(&slot->outline, quarters * kPixelUnits / kQuarters, 0);
+  }
+  if (FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) != 0) return {};
   const FT_Bitmap& bitmap = slot->bitmap;
   Glyph glyph{slot->bitmap_left,
               slot->bitmap_top,
               static_cast<int>(bitmap.width),
               static_cast<int>(bitmap.rows),
-              static_cast<int>((slot->advance.x + 32) >> 6),
+              static_cast<int>((slot->linearHoriAdvance + 512) >> 10),  // from 16.16
               {}};
   glyph.coverage.reserve(static_cast<std::size_t>(bitmap.width) * bitmap.rows);
   for (int y = 0; y < glyph.height; ++y) {

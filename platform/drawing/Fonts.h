@@ -10,12 +10,14 @@
 
 namespace Platform {
 
+inline constexpr int kPixelUnits = 64;
+
 struct Glyph {
   int left = 0;  // from the pen position to the bitmap
   int top = 0;   // from the baseline up
   int width = 0;
   int height = 0;
-  int advance = 0;
+  int advance = 0;  // to the next pen position, in kPixelUnits of a pixel
   std::vector<std::uint8_t> coverage;
 };
 
@@ -29,12 +31,13 @@ class Font {
   int AverageWidth() const { return averageWidth_; }
   int MaximumWidth() const { return maximumWidth_; }
 
-  const Glyph& GlyphOf(char32_t character);
+  // As it looks so many quarters of a pixel right of a whole one, 0 to 3.
+  const Glyph& GlyphOf(char32_t character, int quarters = 0);
 
  private:
   friend Font& FontFor(const LOGFONTW& description);
   Font(int file, int size);
-  Glyph Render(char32_t character) const;
+  Glyph Render(char32_t character, int quarters) const;
 
   int file_;
   int size_;

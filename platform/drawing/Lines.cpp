@@ -1,5 +1,6 @@
 // Lines, and the paths made of them.
 #include <cmath>
+#include <limits>
 #include <utility>
 
 #include "platform/drawing/Paint.h"
@@ -89,7 +90,12 @@ void DrawLines(HDC context, const std::vector<POINT>& points) {
   if (paint.IsNull() || points.size() < 2) return;
   Canvas canvas(context);
   const POINT offset = canvas.Offset();
-  const auto toPixel = [&](POINT p) { return POINT{p.x + offset.x, p.y + offset.y}; };
+  // As far out as numbers reach, so that a line keeps its course.
+  const auto add = [](std::int64_t a, std::int64_t b) {
+    constexpr std::int64_t kLast = std::numeric_limits<LONG>::max() - 1;
+    return static_cast<LONG>(std::clamp(a + b, -kLast, kLast));
+  };
+  const auto toPixel = [&](POINT p) { return POINT{add(p.x, offset.x), add(p.y, offset.y)}; };
   if (pen.width == 1) {
     for (std::size_t i = 1; i < points.size(); ++i) {
       const bool withLast = pen.IsGeometric() && i + 1 == points.size();

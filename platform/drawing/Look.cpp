@@ -2,6 +2,7 @@
 #include <array>
 
 #include "platform/drawing/DeviceContext.h"
+#include "platform/drawing/Face.h"
 #include "platform/drawing/Paint.h"
 
 using namespace Platform;
@@ -70,34 +71,33 @@ constexpr const char* kDown = "#######/ ##### /  ###  /   #   /";
 constexpr const char* kLeft = "   #/  ##/ ###/####/ ###/  ##/   #/";
 constexpr const char* kRight = "#   /##  /### /####/### /##  /#   /";
 constexpr const char* kCheck = "      #/     ##/#   ###/## ### /#####  / ###   /  #    /";
+constexpr const char* kDash = "#######/#######/";
 constexpr const char* kBullet = " #### /######/######/######/######/ #### /";
 
-void DrawSign(HDC context, const RECT& rect, const char* rows, int color) {
+void DrawSign(HDC context, const RECT& rect, const char* rows, COLORREF color) {
   const std::string_view picture(rows);
   const int width = static_cast<int>(picture.find('/'));
   const int height = static_cast<int>(std::count(picture.begin(), picture.end(), '/'));
   const int left = rect.left + (rect.right - rect.left - width) / 2;
   POINT place{left, rect.top + (rect.bottom - rect.top - height) / 2};
+  const HBRUSH brush = CreateSolidBrush(color);
   for (const char pixel : picture) {
-    if (pixel == '#') Fill(context, {place.x, place.y, place.x + 1, place.y + 1}, color);
+    const RECT dot{place.x, place.y, place.x + 1, place.y + 1};
+    if (pixel == '#') FillRect(context, &dot, brush);
     place = pixel == '/' ? POINT{left, place.y + 1} : POINT{place.x + 1, place.y};
   }
+  DeleteObject(brush);
 }
 
-int SignColor(UINT state) { return state & DFCS_INACTIVE ? COLOR_GRAYTEXT : COLOR_BTNTEXT; }
+Mood MoodIn(UINT state) {
+  return MoodOf(state & DFCS_INACTIVE, state & DFCS_PUSHED, state & DFCS_HOT);
+}
 
-// A raised button; pressed it is sunk, and its sign moves with it.
-void DrawButton(HDC context, RECT rect, UINT state, const char* sign) {
-  if (state & DFCS_FLAT) {
-    Fill(context, rect, COLOR_BTNFACE);
-  } else {
-    DrawEdge(context, &rect, state & DFCS_PUSHED ? EDGE_SUNKEN : EDGE_RAISED,
-             BF_RECT | BF_MIDDLE | BF_ADJUST);
-  }
-  if (!sign) return;
-  const int shift = state & DFCS_PUSHED ? 1 : 0;
-  DrawSign(context, {rect.left + shift, rect.top + shift, rect.right + shift, rect.bottom + shift},
-           sign, SignColor(state));
+void DrawButton(HDC context, const RECT& rect, UINT state, const char* sign) {
+  const Mood mood = MoodIn(state);
+  Fill(context, rect, COLOR_BTNFACE);
+  if (!(state & DFCS_FLAT)) DrawFace(context, rect, mood);
+  if (sign) DrawSign(context, rect, sign, InkOn(mood));
 }
 
 // Diagonal ridges in the lower right corner.
@@ -120,28 +120,30 @@ void DrawCheckMark(HDC context, const RECT& rect, UINT state) {
   constexpr int kSize = 13;
   const int left = rect.left + (rect.right - rect.left - kSize) / 2;
   const int top = rect.top + (rect.bottom - rect.top - kSize) / 2;
-  RECT box{left, top, left + kSize, top + kSize};
-  const bool isGrey = state & (DFCS_INACTIVE | DFCS_PUSHED);
-  const int inside = isGrey ? COLOR_BTNFACE : COLOR_WINDOW;
+  const RECT box{left, top, left + kSize, top + kSize};
+  const Mood mood = MoodIn(state);
   if (state & DFCS_BUTTONRADIO) {
     const int saved = SaveDC(context);
-    const HPEN pen = CreatePen(PS_SOLID, 1, GetSysColor(COLOR_3DDKSHADOW));
+    const HPEN pen = CreatePen(PS_SOLID, 1, EdgeOf(mood));
+    const HBRUSH inside = CreateSolidBrush(FieldColor(mood));
     SetROP2(context, R2_COPYPEN);
     SelectObject(context, pen);
-    SelectObject(context, GetSysColorBrush(inside));
+    SelectObject(context, inside);
     Ellipse(context, box.left, box.top, box.right, box.bottom);
     RestoreDC(context, saved);
     DeleteObject(pen);
-    if (state & DFCS_CHECKED) DrawSign(context, box, kBullet, SignColor(state));
+    DeleteObject(inside);
+    if (state & DFCS_CHECKED) DrawSign(context, box, kBullet, InkOn(mood));
     return;
   }
-  DrawEdge(context, &box, EDGE_SUNKEN, BF_RECT | BF_ADJUST);
-  Fill(context, box, inside);
+  DrawField(context, box, mood);
   const bool isThird = (state & DFCS_BUTTON3STATE) != 0;
   if (state & DFCS_CHECKED) {
-    DrawSign(context, box, kCheck, isThird ? COLOR_BTNSHADOW : SignColor(state));
+    DrawSign(context, box, isThird ? kDash : kCheck, InkOn(mood));
   }
 }
+
+constexpr std::array kScrollSigns = {kUp, kDown, kLeft, kRight, kDown, kDown};
 
 template <std::size_t Count>
 const char* SignOf(const std::array<const char*, Count>& signs, UINT state) {
@@ -150,6 +152,10 @@ const char* SignOf(const std::array<const char*, Count>& signs, UINT state) {
 }
 
 }  // namespace
+
+void Platform::DrawArrow(HDC context, const RECT& rect, UINT arrow, COLORREF color) {
+  if (const char* sign = SignOf(kScrollSigns, arrow)) DrawSign(context, rect, sign, color);
+}
 
 COLORREF GetSysColor(int index) {
   return index >= 0 && index < static_cast<int>(kColors.size())
@@ -209,7 +215,6 @@ BOOL DrawEdge(HDC context, RECT* rect, UINT edge, UINT flags) {
 BOOL DrawFrameControl(HDC context, RECT* rect, UINT type, UINT state) {
   static constexpr std::array kCaptionSigns = {kCross, kMinimise, kMaximise, kRestore};
   static constexpr std::array kMenuSigns = {kRight, kCheck, kBullet};
-  static constexpr std::array kScrollSigns = {kUp, kDown, kLeft, kRight, kDown, kDown};
   if (!context || !rect) return FALSE;
   switch (type) {
     case DFC_CAPTION:
@@ -217,7 +222,8 @@ BOOL DrawFrameControl(HDC context, RECT* rect, UINT type, UINT state) {
       return TRUE;
     case DFC_MENU:
       if (const char* sign = SignOf(kMenuSigns, state)) {
-        DrawSign(context, *rect, sign, SignColor(state));
+        DrawSign(context, *rect, sign,
+                 GetSysColor(state & DFCS_INACTIVE ? COLOR_GRAYTEXT : COLOR_BTNTEXT));
       }
       return TRUE;
     case DFC_SCROLL:
@@ -233,6 +239,9 @@ BOOL DrawFrameControl(HDC context, RECT* rect, UINT type, UINT state) {
       } else {
         DrawCheckMark(context, *rect, state);
       }
+      return TRUE;
+    case DFC_FIELD:
+      DrawField(context, *rect, MoodIn(state));
       return TRUE;
     default:
       return FALSE;

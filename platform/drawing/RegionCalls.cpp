@@ -6,8 +6,8 @@ using namespace Platform;
 
 namespace {
 
-// Coordinates beyond it mean nothing to the drawing calls.
-constexpr RECT kDrawingSpace{-(1 << 27), -(1 << 27), 1 << 27, 1 << 27};
+// Further out no polygon is followed, since it costs time and memory row by row.
+constexpr RECT kPolygonSpace{-(1 << 19), -(1 << 19), 1 << 19, 1 << 19};
 
 HRGN MakeRegion(Region region) {
   auto object = std::make_shared<RegionObject>();
@@ -17,8 +17,9 @@ HRGN MakeRegion(Region region) {
 
 // Corners in any order.
 Region RectRegion(int left, int top, int right, int bottom) {
-  return Region(RECT{std::min(left, right), std::min(top, bottom), std::max(left, right),
-                     std::max(top, bottom)});
+  return Region(Moved(
+      {std::min(left, right), std::min(top, bottom), std::max(left, right), std::max(top, bottom)},
+      {}));
 }
 
 }  // namespace
@@ -40,7 +41,7 @@ HRGN CreatePolygonRgn(const POINT* points, int count, int mode) {
   for (const POINT& point : std::span(points, static_cast<std::size_t>(count))) {
     corners.push_back({static_cast<double>(point.x), static_cast<double>(point.y)});
   }
-  return MakeRegion(PolygonRegion(corners, kDrawingSpace,
+  return MakeRegion(PolygonRegion(corners, kPolygonSpace,
                                   mode == WINDING ? Inside::kWinding : Inside::kAlternate));
 }
 
@@ -109,7 +110,7 @@ int IntersectClipRect(HDC context, int left, int top, int right, int bottom) {
   if (!context) return ERROR;
   const POINT origin = context->state.windowOrigin;
   Region clip = RectRegion(left, top, right, bottom);
-  clip.Offset(-origin.x, -origin.y);
+  clip.Offset(Sum(0, -std::int64_t{origin.x}), Sum(0, -std::int64_t{origin.y}));
   if (context->state.clip) clip.Intersect(*context->state.clip);
   context->state.clip = std::move(clip);
   context->ForgetDrawableRegion();

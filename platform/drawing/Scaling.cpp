@@ -12,18 +12,20 @@ struct Cover {
   std::vector<std::uint16_t> weights;
 };
 
-// Results `begin` to `end` of `toSize`, over a source of `fromSize` pixels.
-std::vector<Cover> CoversOf(int fromSize, int toSize, int begin, int end) {
+// Results `begin` to `end` of `toSize`, over a source of `fromSize` pixels. Of these the picture
+// has those from `lowest` to `highest`; its edges stand for all that lies beyond.
+std::vector<Cover> CoversOf(int fromSize, int toSize, int begin, int end, int lowest, int highest) {
   std::vector<Cover> covers;
   covers.reserve(static_cast<std::size_t>(end - begin));
   for (int i = begin; i < end; ++i) {
     // In parts of which a source pixel has toSize and a result fromSize.
     const std::int64_t low = std::int64_t{i} * fromSize;
     const std::int64_t high = low + fromSize;
-    Cover cover{static_cast<int>(low / toSize), {}};
+    Cover cover{std::clamp(static_cast<int>(low / toSize), lowest, highest), {}};
     std::int64_t given = 0;
-    for (std::int64_t pixel = cover.first; pixel * toSize < high; ++pixel) {
-      const std::int64_t covered = std::min(high, (pixel + 1) * toSize) - low;
+    for (std::int64_t pixel = cover.first; given < 256; ++pixel) {
+      const bool isLast = pixel >= highest || (pixel + 1) * toSize >= high;
+      const std::int64_t covered = isLast ? fromSize : (pixel + 1) * toSize - low;
       const std::int64_t upToHere = (covered * 512 + fromSize) / (2 * std::int64_t{fromSize});
       cover.weights.push_back(static_cast<std::uint16_t>(upToHere - given));
       given = upToHere;
@@ -57,7 +59,8 @@ std::vector<std::uint32_t> ScaleNearest(const Pixels& pixels, const RECT& from, 
   };
   std::vector<int> columns;
   for (int x = wanted.left; x < wanted.right; ++x) {
-    columns.push_back(sourceOf(x - to.left, fromWidth, to.right - to.left));
+    columns.push_back(std::clamp(sourceOf(x - to.left, fromWidth, to.right - to.left), -from.left,
+                                 pixels.width - 1 - from.left));
   }
   const int firstColumn = columns.front();
   std::vector<std::uint32_t> row(static_cast<std::size_t>(columns.back() - firstColumn + 1));
@@ -82,9 +85,9 @@ std::vector<std::uint32_t> ScaleNearest(const Pixels& pixels, const RECT& from, 
 std::vector<std::uint32_t> ScaleSmooth(const Pixels& pixels, const RECT& from, const RECT& to,
                                        const RECT& wanted) {
   const auto columns = CoversOf(from.right - from.left, to.right - to.left, wanted.left - to.left,
-                                wanted.right - to.left);
+                                wanted.right - to.left, -from.left, pixels.width - 1 - from.left);
   const auto rows = CoversOf(from.bottom - from.top, to.bottom - to.top, wanted.top - to.top,
-                             wanted.bottom - to.top);
+                             wanted.bottom - to.top, -from.top, pixels.height - 1 - from.top);
   const int firstColumn = columns.front().first;
   const std::size_t width =
       static_cast<std::size_t>(columns.back().first - firstColumn) + columns.back().weights.size();

@@ -33,19 +33,22 @@ int EllipseInset(int width, int height, int row) {
   return std::clamp(static_cast<int>(std::ceil(x - half - 0.5)), 0, (width - 1) / 2);
 }
 
-// A rectangle whose corners are quarters of an ellipse of the given size.
-Silhouette RoundedRect(const RECT& rect, int cornerWidth, int cornerHeight) {
-  Silhouette shape{rect.top, {}};
-  if (IsEmpty(rect)) return shape;
+// A rectangle whose corners are quarters of an ellipse of the given size: its rows from `top` to
+// `bottom`.
+Silhouette RoundedRect(const RECT& rect, int cornerWidth, int cornerHeight, int top, int bottom) {
+  Silhouette shape{std::max(rect.top, top), {}};
+  const int first = shape.top - rect.top;
+  const int end = std::min(rect.bottom, bottom) - rect.top;
+  if (IsEmpty(rect) || first >= end) return shape;
   const int height = rect.bottom - rect.top;
   cornerWidth = std::min(cornerWidth, rect.right - rect.left);
   cornerHeight = std::min(cornerHeight, height);
-  shape.rows.resize(static_cast<std::size_t>(height));
-  for (int row = 0; row < height; ++row) {
+  shape.rows.resize(static_cast<std::size_t>(end - first));
+  for (int row = first; row < end; ++row) {
     const int fromEnd = std::min(row, height - 1 - row);
     const bool isInCorner = cornerWidth > 1 && fromEnd < cornerHeight / 2;
     const int inset = isInCorner ? EllipseInset(cornerWidth, cornerHeight, fromEnd) : 0;
-    shape.rows[static_cast<std::size_t>(row)] = {rect.left + inset, rect.right - inset};
+    shape.rows[static_cast<std::size_t>(row - first)] = {rect.left + inset, rect.right - inset};
   }
   return shape;
 }
@@ -89,24 +92,28 @@ std::optional<RECT> ShapeRect(HDC context, int left, int top, int right, int bot
   RECT rect{std::min(left, right), std::min(top, bottom), std::max(left, right),
             std::max(top, bottom)};
   if (context->state.pen->paint.isNull) {
-    --rect.right;
-    --rect.bottom;
+    rect.right = Sum(rect.right, -1);
+    rect.bottom = Sum(rect.bottom, -1);
   }
   return Canvas(context).ToPixels(rect);
 }
 
 void DrawRounded(HDC context, const RECT& rect, int cornerWidth, int cornerHeight) {
-  const Silhouette outer = RoundedRect(rect, cornerWidth, cornerHeight);
+  // An outline depends on the rows next to it.
+  const RECT drawable = context->DrawableRegion().Bounds();
+  const int top = drawable.top - 1;
+  const int bottom = drawable.bottom + 1;
+  const Silhouette outer = RoundedRect(rect, cornerWidth, cornerHeight, top, bottom);
   const PenObject& pen = *context->state.pen;
   if (pen.paint.isNull) {
     DrawSilhouettes(context, outer, outer);
   } else if (pen.width == 1) {
     DrawSilhouettes(context, outer, WithoutOutline(outer));
   } else {
-    const int width = pen.width;
+    const int width = std::min(pen.width, static_cast<int>(kFarthest));
     DrawSilhouettes(context, outer,
                     RoundedRect(Inset(rect, width), std::max(cornerWidth - 2 * width, 0),
-                                std::max(cornerHeight - 2 * width, 0)));
+                                std::max(cornerHeight - 2 * width, 0), top, bottom));
   }
 }
 
@@ -184,8 +191,8 @@ BOOL RoundRect(HDC context, int left, int top, int right, int bottom, int width,
   const auto rect = ShapeRect(context, left, top, right, bottom);
   if (!rect) return FALSE;
   // A corner's size counts steps between pixels, one less than it has pixels.
-  width = std::abs(width);
-  height = std::abs(height);
+  width = std::abs(Sum(width, 0));
+  height = std::abs(Sum(height, 0));
   DrawRounded(context, *rect, width ? width + 1 : 0, height ? height + 1 : 0);
   return TRUE;
 }
@@ -203,13 +210,16 @@ BOOL FrameRgn(HDC context, HRGN region, HBRUSH handle, int width, int height) {
   const auto brush = FindBrush(handle);
   if (!context || !region || !brush || width <= 0 || height <= 0) return FALSE;
   // The frame is what lies within reach of the outside.
-  const RECT bounds = region->region.Bounds();
-  Region outside(
-      RECT{bounds.left - width, bounds.top - height, bounds.right + width, bounds.bottom + height});
+  const auto grown = [width, height](const RECT& rect) {
+    return RECT{Sum(rect.left, -std::int64_t{width}), Sum(rect.top, -std::int64_t{height}),
+                Sum(rect.right, width), Sum(rect.bottom, height)};
+  };
+  Region outside(grown(region->region.Bounds()));
   outside.Subtract(region->region);
   std::vector<pixman_box32_t> reach;
   for (const pixman_box32_t& box : outside.Boxes()) {
-    reach.push_back({box.x1 - width, box.y1 - height, box.x2 + width, box.y2 + height});
+    const RECT near = grown(ToRect(box));
+    reach.push_back({near.left, near.top, near.right, near.bottom});
   }
   Canvas canvas(context);
   const POINT offset = canvas.Offset();

@@ -1,5 +1,10 @@
 #include "platform/drawing/TextDrawing.h"
 
+#include <unicode/unorm2.h>
+
+#include <algorithm>
+#include <limits>
+
 #include "platform/drawing/Paint.h"
 #include "platform/system/Unicode.h"
 
@@ -34,6 +39,21 @@ void BlendCoverage(std::uint32_t* pixels, const std::uint8_t* coverage, int coun
   }
 }
 
+// Letters with their accents in one, where the font may have them so. `memory` keeps the result.
+std::u16string_view Composed(std::u16string_view text, std::u16string& memory) {
+  constexpr char16_t kFirstMark = 0x300;
+  if (std::ranges::none_of(text, [](char16_t unit) { return unit >= kFirstMark; })) return text;
+  UErrorCode error = U_ZERO_ERROR;
+  const UNormalizer2* composer = unorm2_getNFCInstance(&error);
+  const auto length = static_cast<std::int32_t>(text.size());
+  memory.resize(text.size() * 3);  // no text grows by more
+  const std::int32_t composed =
+      unorm2_normalize(composer, text.data(), length, memory.data(), length * 3, &error);
+  if (U_FAILURE(error)) return text;
+  memory.resize(static_cast<std::size_t>(composed));
+  return memory;
+}
+
 std::u16string_view View(LPCWSTR text, int length) {
   return text && length > 0 ? std::u16string_view(text, static_cast<std::size_t>(length))
                             : std::u16string_view();
@@ -43,10 +63,16 @@ std::u16string_view View(LPCWSTR text, int length) {
 
 Font& Platform::SelectedFont(HDC context) { return FontFor(context->state.font->description); }
 
-int Platform::TextWidth(Font& font, std::u16string_view text) {
-  int width = 0;
+int Platform::TextUnits(Font& font, std::u16string_view text) {
+  std::u16string composed;
+  text = Composed(text, composed);
+  std::int64_t width = 0;
   while (!text.empty()) width += font.GlyphOf(TakeCharacter(text)).advance;
-  return width;
+  return static_cast<int>(std::min<std::int64_t>(width, std::numeric_limits<int>::max() / 2));
+}
+
+int Platform::TextWidth(Font& font, std::u16string_view text) {
+  return (TextUnits(font, text) + kPixelUnits / 2) / kPixelUnits;
 }
 
 int Platform::RuleThickness(const Font& font) { return std::max(1, font.Size() / 14); }
@@ -71,12 +97,17 @@ void Platform::DrawRun(HDC context, std::u16string_view text, POINT baseline, co
     canvas.Draw(IntersectionOf(cell, within), Paint(context, background, R2_COPYPEN));
   }
   const std::uint32_t color = PixelOf(state.textColor);
-  int x = baseline.x;
-  while (!text.empty()) {
-    const Glyph& glyph = font.GlyphOf(TakeCharacter(text));
-    const int left = x + glyph.left;
+  std::u16string composed;
+  text = Composed(text, composed);
+  const int end = std::min(canvas.Bounds().right, within.right);
+  int pen = 0;  // from the run's start
+  while (!text.empty() && baseline.x + pen / kPixelUnits < end + font.Size()) {
+    constexpr int kQuarter = kPixelUnits / 4;
+    const int quarters = (pen + kQuarter / 2) / kQuarter;
+    const Glyph& glyph = font.GlyphOf(TakeCharacter(text), quarters % 4);
+    const int left = baseline.x + quarters / 4 + glyph.left;
     const int top = baseline.y - glyph.top;
-    x += glyph.advance;
+    pen += glyph.advance;
     const RECT area = IntersectionOf({left, top, left + glyph.width, top + glyph.height}, within);
     if (IsEmpty(area)) continue;
     canvas.Draw(area, [&](std::uint32_t* pixels, int column, int row, int count) {
@@ -139,12 +170,12 @@ BOOL TextOutW(HDC context, int x, int y, LPCWSTR text, int length) {
   Font& font = SelectedFont(context);
   const UINT align = context->state.textAlign;
   if ((align & TA_CENTER) == TA_CENTER) {
-    x -= TextWidth(font, view) / 2;
+    x = Sum(x, -TextWidth(font, view) / 2);
   } else if (align & TA_RIGHT) {
-    x -= TextWidth(font, view);
+    x = Sum(x, -TextWidth(font, view));
   }
   if ((align & TA_BASELINE) != TA_BASELINE) {
-    y += align & TA_BOTTOM ? -font.Descent() : font.Ascent();
+    y = Sum(y, align & TA_BOTTOM ? -font.Descent() : font.Ascent());
   }
   DrawRun(context, view, Canvas(context).ToPixel(x, y), kEverywhere);
   return TRUE;

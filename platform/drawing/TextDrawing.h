@@ -9,6 +9,7 @@
 namespace Platform {
 
 Font& SelectedFont(HDC context);
+int TextUnits(Font& font, std::u16string_view text);  // in kPixelUnits of a pixel
 int TextWidth(Font& font, std::u16string_view text);
 
 // Draws on the canvas's drawable part inside `within`; all in pixels.

@@ -145,11 +145,11 @@ int DrawTextW(HDC context, LPCWSTR text, int length, RECT* rect, UINT format) {
   const std::u16string_view view =
       length < 0 ? std::u16string_view(text)
                  : std::u16string_view(text, static_cast<std::size_t>(length));
-  const Layout layout(context, view, rect->right - rect->left, format);
+  const Layout layout(context, view, Sum(rect->right, -std::int64_t{rect->left}), format);
   const int height = layout.Height();
   if (format & DT_CALCRECT) {
-    rect->right = rect->left + layout.Width();
-    rect->bottom = rect->top + height;
+    rect->right = Sum(rect->left, layout.Width());
+    rect->bottom = Sum(rect->top, height);
     return height;
   }
   const RECT pixels = Canvas(context).ToPixels(*rect);

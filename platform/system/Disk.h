@@ -9,7 +9,8 @@
 
 namespace Platform {
 
-// The folder of everything that the platform keeps for the user. Made on demand, private.
+// The folder of everything that the platform keeps for the user. Made on demand, private; a
+// temporary one when the user's can't be written to.
 const std::string& DataFolder();
 
 // Makes a folder of the platform with all above it, for the user alone.

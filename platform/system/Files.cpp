@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <array>
 #include <cerrno>
+#include <cstdio>
 #include <limits>
 #include <map>
 #include <utility>
@@ -234,6 +235,16 @@ std::int64_t SizeOf(const OpenFile& file) {
   return fstat(file.descriptor.Number(), &status) == 0 ? status.st_size : -1;
 }
 
+// A file that is read-only, or open without sharing that, keeps its name.
+bool MayVanish(const std::string& linuxPath) {
+  struct stat status;
+  if (stat(linuxPath.c_str(), &status) != 0 || !S_ISREG(status.st_mode)) return true;
+  if (IsReadOnly(status)) return Fail(ERROR_ACCESS_DENIED);
+  const Descriptor file(open(linuxPath.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK));
+  constexpr DWORD kAll = FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE;
+  return !file || Share(file.Number(), kDeleteAccess, kAll) || Fail(ERROR_SHARING_VIOLATION);
+}
+
 }  // namespace
 
 DWORD SetFilePointer(HANDLE file, LONG distance, LONG* high, DWORD origin) {
@@ -324,15 +335,16 @@ DWORD GetFileAttributesW(LPCWSTR path) {
 BOOL DeleteFileW(LPCWSTR path) {
   if (!path) return Fail(ERROR_INVALID_PARAMETER);
   const std::string linuxPath = Platform::ToLinuxPath(path);
-  if (linuxPath.empty()) return FALSE;
-  struct stat status;
-  if (stat(linuxPath.c_str(), &status) == 0 && S_ISREG(status.st_mode)) {
-    if (IsReadOnly(status)) return Fail(ERROR_ACCESS_DENIED);
-    const Descriptor file(open(linuxPath.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK));
-    constexpr DWORD kAll = FILE_SHARE_READ | FILE_SHARE_WRITE | FILE_SHARE_DELETE;
-    if (file && !Share(file.Number(), kDeleteAccess, kAll)) return Fail(ERROR_SHARING_VIOLATION);
-  }
+  if (linuxPath.empty() || !MayVanish(linuxPath)) return FALSE;
   return unlink(linuxPath.c_str()) == 0 ? TRUE : Fail(ErrorOfPath(errno, linuxPath));
+}
+
+BOOL MoveFileExW(LPCWSTR from, LPCWSTR to, DWORD flags) {
+  if (!from || !to || flags != MOVEFILE_REPLACE_EXISTING) return Fail(ERROR_INVALID_PARAMETER);
+  const std::string source = Platform::ToLinuxPath(from);
+  const std::string target = source.empty() ? source : Platform::ToLinuxPath(to);
+  if (target.empty() || !MayVanish(source) || !MayVanish(target)) return FALSE;
+  return std::rename(source.c_str(), target.c_str()) == 0 ? TRUE : Fail(ErrorOfPath(errno, target));
 }
 
 BOOL CreateDirectoryW(LPCWSTR path, void* security) {

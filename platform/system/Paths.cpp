@@ -118,6 +118,21 @@ bool MakePrivateFolder(const std::string& path) {
   return errno == EEXIST && stat(path.c_str(), &status) == 0 && S_ISDIR(status.st_mode);
 }
 
+// For a user whose own folder can't be written to. Nobody else may have prepared it.
+std::string MakeTemporaryFolder() {
+  const char* setting = std::getenv("TMPDIR");
+  const std::string base = setting && setting[0] == '/' ? setting : "/tmp";
+  const std::string lasting = base + "/quadrane-" + std::to_string(getuid());
+  struct stat status;
+  mkdir(lasting.c_str(), S_IRWXU);
+  if (lstat(lasting.c_str(), &status) == 0 && S_ISDIR(status.st_mode) &&
+      status.st_uid == getuid() && (status.st_mode & 0777) == S_IRWXU) {
+    return lasting;
+  }
+  std::string fresh = lasting + "-XXXXXX";
+  return mkdtemp(fresh.data()) ? fresh : lasting;
+}
+
 // QUADRANE_DRIVES: "D=/media/photos:E=/srv/scans". What is no such pair is passed over.
 void AddDrivesOfEnvironment(std::map<char, Drive>& drives) {
   const char* setting = std::getenv("QUADRANE_DRIVES");
@@ -195,8 +210,10 @@ bool IsInside(std::string_view path, std::string_view root) {
 
 const std::string& DataFolder() {
   static const auto* folder = [] {
-    const auto* path = new std::string(FindDataFolder());
-    MakePrivateFolder(*path);
+    auto* path = new std::string(FindDataFolder());
+    if (!MakePrivateFolder(*path) || access(path->c_str(), W_OK | X_OK) != 0) {
+      *path = MakeTemporaryFolder();
+    }
     return path;
   }();
   return *folder;

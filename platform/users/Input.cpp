@@ -47,7 +47,8 @@ struct InputState {
   bool altAlone = false;
   HCURSOR cursor = nullptr;
   Press lastPress;
-  InputEvent lastKey;  // taken, and not yet translated
+  HWND hovered = nullptr;  // the mouse was over it at the last message
+  InputEvent lastKey;      // taken, and not yet translated
 };
 
 InputState& TheInput() {
@@ -237,8 +238,14 @@ bool LetMouseActivate(const MSG& message, const Target& target) {
   return answer != MA_ACTIVATEANDEAT && answer != MA_NOACTIVATEANDEAT;
 }
 
+void NoteHovered(HWND window) {
+  const HWND before = std::exchange(TheInput().hovered, window);
+  if (before && before != window) SendMessageW(before, WM_MOUSELEAVE, 0, 0);
+}
+
 // What goes before a mouse message that has just been taken. False when nobody gets it after all.
 bool PrepareMouse(const InputEvent& event, const Target& target, MSG& message) {
+  NoteHovered(target.part == HTCLIENT ? target.window : nullptr);
   if (GetCapture()) {
     if (IsPress(event)) TheInput().lastPress = {};
     return true;
@@ -282,7 +289,10 @@ Fate Offer(std::size_t index, const MessageFilter& filter, bool take, MSG& messa
   ++input.eventsTaken;
   Apply(input.seen, event.action, true);
   if (!receivable) {
-    if (IsMouse(event) && !target.window) SetCursor(LoadCursorW(nullptr, IDC_ARROW));
+    if (IsMouse(event) && !target.window) {
+      NoteHovered(nullptr);
+      SetCursor(LoadCursorW(nullptr, IDC_ARROW));
+    }
     return Fate::kDropped;
   }
   if (event.action.kind == Action::kKeyDown) input.lastKey = event;
@@ -326,6 +336,9 @@ void AcceptAction(const UserAction& action) {
       return;
     case Action::kFocusLost:
       SetDesktopActive(false);
+      return;
+    case Action::kMouseLeft:
+      NoteHovered(nullptr);
       return;
     case Action::kKeyDown:
     case Action::kKeyUp:

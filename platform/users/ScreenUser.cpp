@@ -16,7 +16,8 @@
 namespace Platform {
 namespace {
 
-constexpr SIZE kFirstSize{1280, 800};
+constexpr SIZE kLargestAtFirst{1680, 1050};
+constexpr SIZE kScreenAtLeast{1280, 800};
 constexpr std::uint64_t kLongestWait = 60'000;
 
 using Kind = UserAction::Kind;
@@ -63,11 +64,13 @@ ScreenUser::ScreenUser(const std::string& title) {
   if (std::string_view(SDL_GetCurrentVideoDriver()) == "x11") {
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
   }
-  SDL_Rect usable{0, 0, kFirstSize.cx, kFirstSize.cy};
+  SDL_Rect usable{0, 0, kScreenAtLeast.cx, kScreenAtLeast.cy};
   SDL_GetDisplayUsableBounds(0, &usable);
+  // Most of the screen, with some of it left around the window's frame.
+  const auto part = [](int room, int most) { return std::min(room * 9 / 10, most); };
   window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                             std::min<int>(usable.w, kFirstSize.cx),
-                             std::min<int>(usable.h, kFirstSize.cy), SDL_WINDOW_RESIZABLE);
+                             part(usable.w, kLargestAtFirst.cx), part(usable.h, kLargestAtFirst.cy),
+                             SDL_WINDOW_RESIZABLE);
   if (!window_) {
     const std::string reason = SDL_GetError();
     SDL_Quit();
@@ -76,10 +79,12 @@ ScreenUser::ScreenUser(const std::string& title) {
   // The program's own cursor is drawn instead, which may invert what it is on.
   SDL_ShowCursor(SDL_DISABLE);
   SDL_StartTextInput();
+  FillDesktop(true);
   Resize();
 }
 
 ScreenUser::~ScreenUser() {
+  FillDesktop(false);
   SDL_DestroyWindow(window_);
   SDL_Quit();
 }
@@ -151,7 +156,9 @@ void ScreenUser::HandleWindow(const SDL_WindowEvent& event) {
     case SDL_WINDOWEVENT_ENTER:
     case SDL_WINDOWEVENT_LEAVE:
       mouseInside_ = event.event == SDL_WINDOWEVENT_ENTER;
-      return;
+      if (mouseInside_) return;
+      action.kind = Kind::kMouseLeft;
+      break;
     case SDL_WINDOWEVENT_FOCUS_GAINED:
       action.kind = Kind::kFocusGained;
       break;
@@ -296,6 +303,14 @@ void ScreenUser::DrawCursor() {
   DeleteWindowContext(context);
   cursorRect_ = {corner.x, corner.y, corner.x + patch.width, corner.y + patch.height};
   Copy(patch, {0, 0}, cursorRect_);
+}
+
+void ScreenUser::Entitle(const std::u16string& title, SIZE smallest) {
+  SDL_SetWindowTitle(window_, ToUtf8(title).c_str());
+  SDL_Rect usable{0, 0, kScreenAtLeast.cx, kScreenAtLeast.cy};
+  SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window_), &usable);
+  SDL_SetWindowMinimumSize(window_, std::clamp<int>(smallest.cx, 1, std::max(usable.w, 1)),
+                           std::clamp<int>(smallest.cy, 1, std::max(usable.h, 1)));
 }
 
 std::optional<std::u16string> ScreenUser::SharedClipboard() {

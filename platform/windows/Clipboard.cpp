@@ -1,4 +1,4 @@
-#include "platform/windows/Clipboard.h"
+#include "platform/Clipboard.h"
 
 #include "platform/User.h"
 

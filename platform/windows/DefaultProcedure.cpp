@@ -158,7 +158,7 @@ LRESULT ChooseCursor(const Call& call) {
   const UINT cause = HIWORD(static_cast<ULONG_PTR>(call.lParam));
   if (call.window.IsChildStyle() && call.PassToParent()) return TRUE;
   const bool isOwn = reinterpret_cast<HWND>(call.wParam) == call.Handle();
-  if (!isOwn && call.window.IsTopLevel()) return FALSE;
+  if (!isOwn) return FALSE;
   if (part == HTERROR && (cause == WM_NCLBUTTONDOWN || cause == WM_LBUTTONDOWN)) {
     PointToDialog(call.Handle());
   }

@@ -10,6 +10,7 @@
 #include "platform/windows/Monitors.h"
 #include "platform/windows/Painting.h"
 #include "platform/windows/WindowClasses.h"
+#include "platform/windows/WindowPlace.h"
 #include "platform/windows/WindowTree.h"
 
 namespace Platform {
@@ -17,9 +18,11 @@ namespace {
 
 struct Composition {
   Raster surface;
-  Region damage;         // screen coordinates; not yet on the surface
-  Region changed;        // surface pixels; not yet shown to the user
-  User* user = nullptr;  // who has seen all but `changed`
+  Region damage;          // screen coordinates; not yet on the surface
+  Region changed;         // surface pixels; not yet shown to the user
+  User* user = nullptr;   // who has seen all but `changed`
+  HWND titled = nullptr;  // the window that he knows to fill the desktop
+  std::u16string title;
 };
 
 Composition& TheComposition() {
@@ -89,6 +92,19 @@ void Compose(Composition& composition) {
   composition.changed.Unite(damage);
 }
 
+void Entitle(Composition& composition, User& user) {
+  const auto& windows = RootWindow().children;
+  const auto found = std::ranges::find_if(
+      windows, [](const Window* window) { return IsShown(*window) && FillsDesktop(*window); });
+  if (found == windows.end()) return;
+  Window& window = **found;
+  if (composition.titled == window.handle && composition.title == window.title) return;
+  composition.titled = window.handle;
+  composition.title = window.title;
+  const MINMAXINFO limits = LimitsOf(window);
+  user.Entitle(composition.title, {limits.ptMinTrackSize.x, limits.ptMinTrackSize.y});
+}
+
 }  // namespace
 
 void DamageDesktop(const Region& screenArea) { TheComposition().damage.Unite(screenArea); }
@@ -104,6 +120,7 @@ void ShowDesktop() {
   Composition& composition = TheComposition();
   User* user = GetUser();
   if (!user) return;
+  Entitle(composition, *user);
   Compose(composition);
   if (std::exchange(composition.user, user) != user) {
     composition.changed = Region(RECT{0, 0, composition.surface.width, composition.surface.height});
@@ -154,3 +171,8 @@ void ResetDesktop() {
 }
 
 }  // namespace Platform
+
+BOOL GdiFlush() {
+  Platform::ShowDesktop();
+  return TRUE;
+}

@@ -15,6 +15,7 @@ const Monitor kDefaultMonitor{{0, 0, 1280, 800}, {0, 0, 1280, 800}};
 struct Settings {
   std::vector<Monitor> monitors{kDefaultMonitor};
   bool swappedButtons = false;
+  bool fillsDesktop = false;
 };
 
 Settings& TheSettings() {
@@ -84,9 +85,10 @@ constexpr Metric kMetrics[] = {
     {SM_CYEDGE, 2},      {SM_CXSMICON, 16},   {SM_CYSMICON, 16},   {SM_MOUSEWHEELPRESENT, 1},
 };
 
-// The work area may have changed beneath maximized windows.
+// The work area may have changed beneath windows that fill it.
 void FitToMonitors(Window& window) {
-  if (!(window.style & WS_MAXIMIZE) || window.style & WS_MINIMIZE) return;
+  const bool isMaximized = window.style & WS_MAXIMIZE && !(window.style & WS_MINIMIZE);
+  if (!isMaximized && !FillsDesktop(window)) return;
   const RECT area = MonitorOf(window.frame).workArea;
   SetWindowPos(window.handle, nullptr, area.left, area.top, area.right - area.left,
                area.bottom - area.top, SWP_NOZORDER | SWP_NOACTIVATE);
@@ -130,6 +132,14 @@ const Monitor& MonitorOf(const RECT& rect) {
 }
 
 POINT NearestOnMonitors(POINT point) { return Nearest(NearestMonitor(point).bounds, point); }
+
+void FillDesktop(bool fill) { TheSettings().fillsDesktop = fill; }
+
+bool FillsDesktop(const Window& window) {
+  constexpr DWORD kSizable = WS_CAPTION | WS_THICKFRAME;
+  return TheSettings().fillsDesktop && window.IsTopLevel() && !(window.style & WS_MINIMIZE) &&
+         (window.style & kSizable) == kSizable && !(window.exStyle & WS_EX_TOOLWINDOW);
+}
 
 bool AreButtonsSwapped() { return TheSettings().swappedButtons; }
 void SetSwappedButtons(bool swapped) { TheSettings().swappedButtons = swapped; }

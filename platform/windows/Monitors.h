@@ -2,7 +2,7 @@
 #pragma once
 
 #include "platform/Desktop.h"
-#include "platform/Windows.h"
+#include "platform/windows/WindowTree.h"
 
 namespace Platform {
 
@@ -10,6 +10,7 @@ RECT DesktopBounds();                              // around all monitors, in sc
 const Monitor& MonitorOf(const RECT& screenRect);  // the one that shows most of it
 POINT NearestOnMonitors(POINT point);
 bool AreButtonsSwapped();
+bool FillsDesktop(const Window& window);  // see FillDesktop
 void ResetMonitors();
 
 }  // namespace Platform

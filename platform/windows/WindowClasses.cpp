@@ -24,6 +24,10 @@ void RegisterSystemClasses() {
   if (std::exchange(TheClasses().haveSystem, true)) return;
   RegisterContainerClass();
   RegisterButtonClasses();
+  RegisterScrollBarClass();
+  RegisterEditClass();
+  RegisterComboBoxClass();
+  RegisterTipClass();
 }
 
 }  // namespace

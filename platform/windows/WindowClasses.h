@@ -10,5 +10,9 @@ void ResetClasses();
 
 void RegisterContainerClass();  // "MDICLIENT"
 void RegisterButtonClasses();   // "BUTTON", "STATIC"
+void RegisterScrollBarClass();
+void RegisterEditClass();
+void RegisterComboBoxClass();
+void RegisterTipClass();
 
 }  // namespace Platform

@@ -5,6 +5,8 @@
 #include <functional>
 
 #include "platform/Drawing.h"
+#include "platform/drawing/Face.h"
+#include "platform/windows/Monitors.h"
 #include "platform/windows/WindowPlace.h"
 
 namespace Platform {
@@ -33,6 +35,7 @@ Measures MeasuresOf(DWORD style, DWORD exStyle) {
 }
 
 Measures MeasuresOf(const Window& window) {
+  if (FillsDesktop(window)) return {};
   // Minimized, every window has a title bar.
   const DWORD caption = window.style & WS_MINIMIZE ? WS_CAPTION : 0;
   return MeasuresOf(window.style | caption, window.exStyle);
@@ -183,7 +186,8 @@ void DrawFrameWith(Window& window, int pressedPart) {
   if (measures.edge) {
     RECT edge = Inset(WholeOf(window), measures.border);
     edge.top += measures.caption;
-    DrawEdge(context, &edge, EDGE_SUNKEN, BF_RECT);
+    FillRect(context, &edge, GetSysColorBrush(COLOR_BTNFACE));
+    DrawField(context, edge, Mood::kRest);
   }
   ReleaseDC(window.handle, context);
 }

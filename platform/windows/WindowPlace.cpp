@@ -314,7 +314,13 @@ BOOL SetWindowPos(HWND handle, HWND after, int x, int y, int width, int height, 
   // A minimized window keeps the size of its title bar.
   if (window->style & WS_MINIMIZE && !(flags & kStateChanged)) flags |= SWP_NOSIZE;
   SIZE size{width, height};
-  if (!(flags & SWP_NOSIZE) && HasSizeLimits(*window) && !(window->style & WS_MINIMIZE)) {
+  if (FillsDesktop(*window)) {
+    const RECT room = RoomOf(*window);
+    x = room.left;
+    y = room.top;
+    size = SizeOf(room);
+    flags &= ~(SWP_NOMOVE | SWP_NOSIZE);
+  } else if (!(flags & SWP_NOSIZE) && HasSizeLimits(*window) && !(window->style & WS_MINIMIZE)) {
     size = WithinLimits(LimitsOf(*window), size);
   }
   WINDOWPOS place{handle, after, x, y, size.cx, size.cy, flags};

@@ -45,10 +45,11 @@ TEST(CanvasSize, OpensWithTheWholePicture) {
   const struct {
     Calvora::IntSize picture;
     double zoom;
-  } cases[] = {{{300, 200}, 1}, {{500, 400}, 1}, {{501, 300}, 496 / 501.0}, {{100, 800}, 0.495}};
+  } cases[] = {
+      {{300, 200}, 1}, {{800, 600}, 1}, {{801, 300}, 796 / 801.0}, {{100, 1200}, 596 / 1200.0}};
   for (const auto& [picture, zoom] : cases) {
     TestHost host(picture);
-    EditorSession session(host, {500, 400});
+    EditorSession session(host, {800, 600});
     EXPECT_DOUBLE_EQ(session.GetCanvas().GetZoom(), zoom) << picture.width;
   }
 }
@@ -116,7 +117,7 @@ TEST_F(CanvasTest, SpaceBarLendsTheHand) {
   session.Press({300, 300});
   session.Let(VK_SPACE);
   session.Release({310, 310});
-  EXPECT_EQ(GetTool(), ToolID::kEditPlane);
+  EXPECT_EQ(GetTool(), ToolID::kCreatePlane);
 
   // Pressed in the middle of one, and let go after it.
   session.Key('H');
@@ -178,7 +179,7 @@ TEST_F(CanvasTest, ToolsHaveKeysAndCursors) {
     session.Key(static_cast<WORD>(key));
     return GetTool();
   };
-  EXPECT_EQ(press('M'), ToolID::kEditPlane);  // there are no planes
+  EXPECT_EQ(press('M'), ToolID::kCreatePlane);  // there are no planes
   EXPECT_EQ(press('Z'), ToolID::kZoom);
   session.Move({200, 200});
   EXPECT_TRUE(IsShown(CSystemCursor::GetZoomIn()));

@@ -13,7 +13,10 @@
 #include <vector>
 
 #include "editor/CanvasViewPane.h"
+#include "editor/EditorManagers.h"
 #include "editor/PDialog.h"
+#include "editor/ToolSet.h"
+#include "engine/measure/MeasurementManager.h"
 #include "engine/tools/SurfacesModeManager.h"
 #include "framework/foundation/CService.h"
 #include "framework/window/CProcess.h"
@@ -27,7 +30,7 @@ namespace Project {
 
 struct TestHost final : EditorHost {
   explicit TestHost(Calvora::IntSize size = {1000, 800}, bool deep = false)
-      : document(&Calvora::SurfacesModeManager::MakeFor), size(size), deep(deep) {
+      : document(&MakeEditorManagers), tools(document), size(size), deep(deep) {
     document.GetData().SetSourceImage(MakePicture());
     document.GetData().SetTool(Calvora::ToolID::kEditPlane);
   }
@@ -91,6 +94,7 @@ struct TestHost final : EditorHost {
   Calvora::PinholeScene scene;
   std::optional<Vantor::CColor> pickedColor;  // none: the user cancels
   Calvora::Document document;
+  ToolSet tools;
   Calvora::IntSize size;
   bool deep;
   std::string stored;
@@ -98,18 +102,50 @@ struct TestHost final : EditorHost {
   bool readFails = false;
 };
 
-// The dialog on an empty desktop, and nobody at it yet.
+// The dialog on an empty desktop, and nobody at it yet. Its window is so large that the canvas has
+// the size asked for; the layout sets a least one.
 class EditorDesktop {
  public:
   explicit EditorDesktop(TestHost& host, Vantor::CPoint canvas = {1000, 800},
                          const std::string& script = "")
-      : desktop_(script), dialog_(&process_, host) {
-    Platform::SetMonitorSize(canvas.x + 40, canvas.y + 60);
-    dialog_.SetWindowState({Vantor::kWinState_Normal, {20, 40, 20 + canvas.x, 40 + canvas.y}});
-  }
+      : EditorDesktop(host, script, GetSurroundings(), canvas) {}
 
   PDialog& GetDialog() { return dialog_; }
   VantorFrameworkView& GetCanvas() { return *dialog_.GetCanvasView(); }
+
+  // Where the canvas begins in the window.
+  static Vantor::CPoint GetCanvasCorner() {
+    return {GetSurroundings().left, GetSurroundings().top};
+  }
+
+ protected:
+  static constexpr Vantor::CPoint kCorner{20, 40};  // of the window's inside
+
+ private:
+  EditorDesktop(TestHost& host, const std::string& script, const Vantor::CRect& around,
+                Vantor::CPoint canvas)
+      : desktop_(script), dialog_(&process_, host) {
+    const Vantor::CPoint end{kCorner.x + around.left + canvas.x + around.right,
+                             kCorner.y + around.top + canvas.y + around.bottom};
+    Platform::SetMonitorSize(end.x + 20, end.y + 20);
+    dialog_.SetWindowState({Vantor::kWinState_Normal, {kCorner.x, kCorner.y, end.x, end.y}});
+  }
+
+  // How much of the window lies on each side of the canvas.
+  static const Vantor::CRect& GetSurroundings() {
+    static const Vantor::CRect around = [] {
+      TestHost host({1, 1});
+      EditorDesktop desktop(host, "", {}, {1000, 800});
+      desktop.dialog_.Open();
+      const Vantor::CRect window = desktop.dialog_.GetBounds();
+      const VantorFrameworkView& canvas = desktop.GetCanvas();
+      const Vantor::CPoint corner = canvas.LocalToContext(Vantor::CPoint{});
+      const Vantor::CRect& bounds = canvas.GetBounds();
+      return Vantor::CRect{corner.x, corner.y, window.right - corner.x - bounds.GetWidth(),
+                           window.bottom - corner.y - bounds.GetHeight()};
+    }();
+    return around;
+  }
 
  protected:
   struct Services {
@@ -129,6 +165,7 @@ class EditorSession : public EditorDesktop, private Platform::User {
       : EditorDesktop(host, canvas) {
     Platform::SetUser(this);
     dialog_.Open();
+    dialog_.SwitchTarget(false);
     Settle();
   }
 
@@ -152,6 +189,17 @@ class EditorSession : public EditorDesktop, private Platform::User {
     Release(to);
     Wait(1000);
   }
+  // Pressed at the first place and released at the last one, before the program hears of any of
+  // it. Places are the desktop's.
+  void DragAhead(const std::vector<Vantor::CPoint>& way) {
+    const auto add = [this](Kind kind, Vantor::CPoint p) {
+      actions_.push_back({.kind = kind, .position = {p.x, p.y}});
+    };
+    add(Kind::kMove, way.front());
+    add(Kind::kPress, way.front());
+    for (const Vantor::CPoint& p : way) add(Kind::kMove, p);
+    add(Kind::kRelease, way.back());
+  }
   void Hold(WORD key) {
     const bool shift = held_.contains(VK_SHIFT);
     const bool control = held_.contains(VK_CONTROL);
@@ -169,7 +217,9 @@ class EditorSession : public EditorDesktop, private Platform::User {
     Let(key);
   }
 
+  int pictures = 0;                     // that the screen has shown
   std::vector<std::u16string> notices;  // message boxes and sounds
+  std::deque<std::u16string> answers;   // to the next dialogs; then it is OK
 
   // Until the program has dealt with everything.
   void Settle() {
@@ -181,7 +231,7 @@ class EditorSession : public EditorDesktop, private Platform::User {
   // Time passes.
   void Wait(std::uint64_t milliseconds) override { Platform::PassTime(milliseconds); }
 
-  // What shows of the canvas.
+  // What shows of the window.
   std::vector<std::uint32_t> TakePicture(const std::string& name = "") {
     Platform::Raster picture = Platform::ClientPicture(dialog_.GetHandle());
     if (!name.empty()) {
@@ -206,7 +256,10 @@ class EditorSession : public EditorDesktop, private Platform::User {
     actions_.push_back(action);
     Settle();
   }
-  POINT ToDesktop(Vantor::CPoint p) const { return {p.x + 20, p.y + 40}; }
+  static POINT ToDesktop(Vantor::CPoint p) {
+    const Vantor::CPoint place = p + kCorner + GetCanvasCorner();
+    return {place.x, place.y};
+  }
 
   std::optional<Platform::UserAction> NextAction() override {
     if (actions_.empty()) return std::nullopt;
@@ -214,8 +267,13 @@ class EditorSession : public EditorDesktop, private Platform::User {
     actions_.pop_front();
     return action;
   }
-  void Show(const Platform::Raster&, const Platform::Region&) override {}
-  std::optional<std::u16string> TakeAnswer() override { return u"OK"; }
+  void Show(const Platform::Raster&, const Platform::Region&) override { ++pictures; }
+  std::optional<std::u16string> TakeAnswer() override {
+    if (answers.empty()) return u"OK";
+    std::u16string answer = std::move(answers.front());
+    answers.pop_front();
+    return answer;
+  }
   void Notice(const std::u16string& text) override { notices.push_back(text); }
 
   std::deque<Platform::UserAction> actions_;

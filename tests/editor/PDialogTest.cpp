@@ -4,7 +4,6 @@
 #include "editor/EditorIDs.h"
 #include "editor/StoredPlanes.h"
 #include "engine/image/Progress.h"
-#include "framework/draw/CDrawTools.h"
 #include "framework/panes/CPushButton.h"
 
 namespace Project {
@@ -15,8 +14,6 @@ using Calvora::ToolID;
 
 class DialogTest : public testing::Test {
  protected:
-  DialogTest() { dialog.SetMinimumSize(300, 200); }
-
   void CoverWithPlane() { GetData().NotifyToolDoubleClick(ToolID::kCreatePlane); }
   Calvora::DocumentData& GetData() { return host.document.GetData(); }
   std::size_t CountPlanes() { return GetData().GetSurfacesModeManager()->GetSurfaces().size(); }
@@ -64,6 +61,11 @@ TEST_F(DialogTest, ResetGoesBackToTheHostsDocument) {
   EXPECT_EQ(session.GetCanvas().GetZoom(), 1);
   session.Settle();
   EXPECT_EQ(session.CountLeftovers(), 0U);
+
+  host.stored.clear();
+  dialog.StartOver();
+  EXPECT_EQ(CountPlanes(), 0U);
+  EXPECT_EQ(GetData().GetTool(), ToolID::kCreatePlane);
 }
 
 TEST_F(DialogTest, ObeysTheZoomMenu) {
@@ -78,8 +80,8 @@ TEST_F(DialogTest, ObeysTheZoomMenu) {
   Send(CObjID(command++));  // fit in view
   EXPECT_EQ(session.GetCanvas().GetZoom(), 1);
   Send(CObjID(command));  // fit on screen
-  const CRect frame = dialog.GetFrameRect();
-  EXPECT_EQ(frame, (CRect{2, 2, 1038, 858}));
+  const CRect area = dialog.GetNearestWorkArea();
+  EXPECT_EQ(dialog.GetFrameRect(), (CRect{2, 2, area.right - 2, area.bottom - 2}));
 
   // A person finds 200 % below 100 % and a line.
   dialog.GetZoomMenu().UpdateStatus(false, false);
@@ -88,9 +90,8 @@ TEST_F(DialogTest, ObeysTheZoomMenu) {
 }
 
 TEST_F(DialogTest, CancelButtonFollowsTheKeys) {
-  CPane* column = new CPane(&dialog, {800, 0, 1000, 100}, 0, 0, CObjID());  // the dialog owns them
-  auto* button = new CPushButton(column, {10, 10, 110, 40}, 0, 0, kCancelButton,
-                                 *CDrawTools::Get()->GetUIFont(), "Cancel", false, true);
+  auto* button = dynamic_cast<CPushButton*>(dialog.FindSubview(kCancelButton, true));
+  ASSERT_NE(button, nullptr);
   const auto labelWith = [&](WORD key) {
     session.Hold(key);
     session.Wait(100);
@@ -103,17 +104,31 @@ TEST_F(DialogTest, CancelButtonFollowsTheKeys) {
   EXPECT_EQ(labelWith(VK_CONTROL), CString("Default"));
   EXPECT_EQ(labelWith(VK_SHIFT), CString("Cancel"));
 
-  // Nobody can interrupt what takes long.
+  const CRect& face = button->GetBounds();
+  const CPoint middle =
+      button->LocalToScreen(CPoint{(face.left + face.right) / 2, (face.top + face.bottom) / 2});
+
+  // Nobody can interrupt what takes long, and a click that tried to is forgotten.
   {
     Calvora::Progress progress;
     session.Wait(900);
+    const int before = session.pictures;
     progress.SetValue(0.3);
+    EXPECT_GT(session.pictures, before);
     EXPECT_TRUE(button->IsActive());
     session.Wait(200);
     progress.SetValue(0.4);
     EXPECT_FALSE(button->IsActive());
+    session.TakePicture("dialog-busy");
+    session.DragAhead({middle});
   }
   EXPECT_TRUE(button->IsActive());
+  session.Settle();
+  EXPECT_FALSE(dialog.IsCloseRequested());
+  session.Wait(1000);
+  session.DragAhead({middle});
+  session.Settle();
+  EXPECT_TRUE(dialog.IsCloseRequested());
 }
 
 TEST(Dialog, OpensLargeEnoughToWorkIn) {
@@ -122,8 +137,8 @@ TEST(Dialog, OpensLargeEnoughToWorkIn) {
   PDialog& dialog = desktop.GetDialog();
   dialog.SetWindowState({kWinState_Normal, {20, 40, 120, 42}});
   dialog.Open();
-  EXPECT_GE(dialog.GetBounds().GetWidth(), 300);
-  EXPECT_GE(dialog.GetBounds().GetHeight(), 200);
+  EXPECT_GE(desktop.GetCanvas().GetBounds().GetWidth(), 512);
+  EXPECT_GE(desktop.GetCanvas().GetBounds().GetHeight(), 512);
 }
 
 // Planes that a newer program can't be told about are worth a word to the user.

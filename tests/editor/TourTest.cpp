@@ -9,8 +9,11 @@ namespace {
 
 using Calvora::Point;
 
+// A point of the picture as the script's window has it.
 std::string At(const Point<double>& point) {
-  return std::to_string(std::lround(point.x)) + " " + std::to_string(std::lround(point.y));
+  const Vantor::CPoint corner = EditorDesktop::GetCanvasCorner();
+  return std::to_string(corner.x + std::lround(point.x)) + " " +
+         std::to_string(corner.y + std::lround(point.y));
 }
 
 class Tour : public testing::TestWithParam<bool> {};  // with 16 bits a channel
@@ -27,7 +30,7 @@ TEST_P(Tour, CreatesEditsTearsOffTurnsAndStores) {
   }
   script.Line("move", At(see(1, 2))).Shot("tour-02-three-corners");
   script.Line("move", At(see(0.5, 2.5))).Line("click", At(see(0.5, 2.5)));
-  script.Line("move 20 20").Shot("tour-03-plane");
+  script.Line("move", At({20, 20})).Shot("tour-03-plane");
   script.Line("key V").Line("drag", At(handle), At(foot)).Shot("tour-04-edited");
   script.Line("hold Ctrl").Line("drag", At(foot), At(see(2, 3, -1.5))).Line("let Ctrl");
   script.Shot("tour-05-torn-off");
@@ -35,7 +38,10 @@ TEST_P(Tour, CreatesEditsTearsOffTurnsAndStores) {
   script.Line("hold Alt").Line("drag", At(see(2, 3, -1.5)), At(see(2, 2.4, -1.4)));
   script.Line("let Alt").Shot("tour-07-turned").Line("key Ctrl+Z");
   script.Line("key Ctrl+=").Line("key Ctrl+=").Shot("tour-08-zoomed-in");
-  script.Line("hold Space").Line("drag 700 300 300 500").Line("let Space").Shot("tour-09-panned");
+  script.Line("hold Space")
+      .Line("drag", At({700, 300}), At({300, 500}))
+      .Line("let Space")
+      .Shot("tour-09-panned");
   for (int i = 0; i < 4; ++i) script.Line("key Ctrl+-");
   script.Shot("tour-10-zoomed-out").Line("key Enter");
   const std::string stored = [&] {

@@ -1,14 +1,14 @@
 #!/usr/bin/env bash
-# The way of a new user: lays a plane, edits it, tears the next one off and turns it, undoes, redoes
-# and stores. The picture then opens with the same planes.
-# tour.sh PROGRAM
+# A user's way through every tool: lays planes, opens the result and goes on with them. Each script
+# in tour/ leaves pictures, and some must be the same or differ.
+# tour.sh PROGRAM [FOLDER]: with a folder, the pictures stay there.
 set -euo pipefail
-program=$1
+program=$(readlink -f "$1")
+pictures=${2:+$(realpath -m "$2")}
 scripts=$(dirname "$(readlink -f "$0")")/tour
 folder=$(mktemp -d)
-XDG_DATA_HOME=$folder
-export XDG_DATA_HOME
 trap 'rm -r "$folder"' EXIT
+export XDG_DATA_HOME=$folder/data
 cd "$folder"
 
 fail() {
@@ -18,18 +18,47 @@ fail() {
 same() { cmp -s "$1.png" "$2.png" || fail "$picture: $1 and $2 differ"; }
 differ() { ! cmp -s "$1.png" "$2.png" || fail "$picture: $1 and $2 are the same"; }
 bits() { od -An -tu1 -j24 -N1 "$1"; }  # a channel, from a PNG's header
+tour() {                               # tour SCRIPT EXPECTED_CODE OPTION...
+  local code=0
+  "$program" --script "$scripts/$1.txt" "${@:3}" >/dev/null || code=$?
+  [[ $code == "$2" ]] || fail "$picture: $1 ended with code $code"
+}
 
 for picture in room room-16; do
+  rm -rf "$XDG_DATA_HOME"
   cp "$scripts/$picture.png" .
-  "$program" --script "$scripts/edit.txt" $picture.png || fail "$picture: not stored"
+  tour planes 0 $picture.png
   differ torn-off turned
   same torn-off undone
   same turned redone
   differ empty stored
   [[ $(bits $picture.png) == "$(bits $picture-edited.png)" ]] || fail "$picture: another depth"
 
-  code=0
-  "$program" --script "$scripts/reopen.txt" $picture-edited.png || code=$?
-  [[ $code == 1 ]] || fail "$picture: cancelled with code $code"
+  tour reopen 1 $picture-edited.png
   same stored reopened
+  differ reopened deleted
+  same reopened reset
+
+  tour marquee 0 -o marquee-result.png $picture-edited.png
+  differ selected floating
+  differ floating on-floor
+  differ healed transformed
+
+  tour brushes 0 -o brushes-result.png $picture-edited.png
+  differ stamped painted
+  differ painted unpainted
+
+  tour measure 0 -o measure-result.png $picture-edited.png
+  tour selection 1 --selection "$scripts/left-half.png" $picture-edited.png
+  same half-a-stripe no-stripe
+  same half-a-stripe no-copy
+
+  tour view 1 $picture-edited.png
+  tour settings 1 $picture-edited.png
+  tour settings-again 1 $picture-edited.png
+  same kept found
+  if [[ -n $pictures ]]; then
+    mkdir -p "$pictures/tour/$picture"
+    cp ./*.png "$pictures/tour/$picture"
+  fi
 done

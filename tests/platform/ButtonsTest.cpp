@@ -92,6 +92,25 @@ TEST_F(ButtonsTest, KeepTheCheckThatTheyAreGiven) {
   EXPECT_EQ(Notices(), "clicked ");
 }
 
+TEST_F(ButtonsTest, ShowThatTheMouseIsOverThem) {
+  MakeButton(0, {10, 10, 90, 34});
+  const auto edge = [this] { return Platform::ClientPicture(parent_).Row(20)[10]; };
+  Settle();
+  const std::uint32_t usual = edge();
+  for (const bool leavesDesktop : {false, true}) {
+    user.Move(20, 20);
+    Settle();
+    EXPECT_NE(edge(), usual);
+    if (leavesDesktop) {
+      user.actions.push_back({.kind = PlayedUser::Action::Kind::kMouseLeft});
+    } else {
+      user.Move(20, 50);
+    }
+    Settle();
+    EXPECT_EQ(edge(), usual) << leavesDesktop;
+  }
+}
+
 TEST_F(ButtonsTest, DrawTheirStates) {
   const struct {
     DWORD style;
@@ -115,13 +134,12 @@ TEST_F(ButtonsTest, DrawTheirStates) {
   const Platform::Raster pressed = Platform::ClientPicture(parent_);
   SavePicture("buttons", pressed.width, pressed.height, pressed.pixels.data(), pressed.width * 4);
 
-  // The cues and the default look change the picture, and go without a trace.
-  const auto isBlack = [this](int x, int y) {
-    return (Platform::ClientPicture(parent_).Row(y)[x] & 0xFFFFFF) == 0;
-  };
-  EXPECT_TRUE(isBlack(120, 20));
+  // The default look goes without a trace.
+  const auto edge = [this] { return Platform::ClientPicture(parent_).Row(20)[120]; };
+  EXPECT_NE(edge(), pressed.Row(53)[120]);
   SendMessageW(usual, BM_SETSTYLE, BS_PUSHBUTTON, TRUE);
-  EXPECT_FALSE(isBlack(120, 20));
+  Settle();
+  EXPECT_EQ(edge(), pressed.Row(53)[120]);
 }
 
 }  // namespace

@@ -144,6 +144,50 @@ TEST(Drawing, FarLinesKeepTheirCourse) {
   }
 }
 
+// However large a shape is, only what can be seen of it costs time.
+TEST(Drawing, TakesAnyNumbers) {
+  constexpr int kLeast = -2147483647 - 1;
+  constexpr int kMost = 2147483647;
+  MemoryPicture picture(64, 48);
+  MemoryPicture source(4, 4, 0x00FF00);
+  const HDC dc = picture.context;
+  const Selected brush(dc, CreateSolidBrush(RGB(255, 0, 0)));
+  const RECT all{kLeast, kLeast, kMost, kMost};
+  const auto expectFull = [&](const char* name, std::uint32_t color) {
+    for (const POINT p : {POINT{0, 0}, POINT{63, 0}, POINT{32, 24}, POINT{63, 47}}) {
+      EXPECT_EQ(picture.At(p.x, p.y), color) << name;
+    }
+    std::fill_n(picture.pixels, 64 * 48, 0xFFFFFF);
+  };
+  for (const int origin : {0, kLeast, kMost}) {
+    SetWindowOrgEx(dc, 0, 0, nullptr);
+    Rectangle(dc, all.left, all.top, all.right, all.bottom);
+    expectFull("rectangle", 0xFF0000);
+    Ellipse(dc, all.left, all.top, all.right, all.bottom);
+    expectFull("ellipse", 0xFF0000);
+    RoundRect(dc, all.left, all.top, all.right, all.bottom, kMost, kLeast);
+    expectFull("round rectangle", 0xFF0000);
+    for (const int mode : {BLACKONWHITE, HALFTONE}) {
+      SetStretchBltMode(dc, mode);
+      StretchBlt(dc, -1000000000, -1000000000, kMost, kMost, source.context, 0, 0, 4, 4, SRCCOPY);
+      expectFull("enlarged", 0x00FF00);
+      StretchBlt(dc, 0, 0, 64, 48, source.context, -1000000000, -1000000000, kMost, kMost, SRCCOPY);
+      expectFull("shrunk", 0x00FF00);
+    }
+    SetWindowOrgEx(dc, origin, origin, nullptr);
+    FrameRect(dc, &all, GetSysColorBrush(COLOR_WINDOWTEXT));
+    for (const UINT format : {DT_CENTER | DT_WORDBREAK, DT_RIGHT | DT_SINGLELINE | DT_BOTTOM,
+                              DT_SINGLELINE | DT_VCENTER, DT_CALCRECT}) {
+      RECT place = all;
+      DrawTextW(dc, u"some words", -1, &place, format);
+    }
+    for (const int place : {kLeast, kMost}) {
+      SetTextAlign(dc, TA_RIGHT | TA_BOTTOM);
+      TextOutW(dc, place, place, u"text", 4);
+    }
+  }
+}
+
 TEST(Drawing, ShapesFillTheirBoxOnce) {
   const auto expectOnce = [](const char* name, const auto& draw, const std::string& shape) {
     MemoryPicture picture(9, 9);

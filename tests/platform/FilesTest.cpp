@@ -38,6 +38,30 @@ std::string ReadText(const std::u16string& path) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
+TEST(Files, MovingReplacesWhatMayBeReplaced) {
+  const std::u16string from = TempPath(u"move-from.txt"), to = TempPath(u"move-to.txt");
+  WriteText(from, "new");
+  WriteText(to, "old");
+  const auto move = [&] {
+    return MoveFileExW(from.c_str(), to.c_str(), MOVEFILE_REPLACE_EXISTING);
+  };
+  chmod(Platform::ToLinuxPath(to).c_str(), 0444);
+  EXPECT_FALSE(move());
+  EXPECT_EQ(GetLastError(), ERROR_ACCESS_DENIED);
+  chmod(Platform::ToLinuxPath(to).c_str(), 0644);
+  const HANDLE reader = Open(to, GENERIC_READ, FILE_SHARE_READ, OPEN_EXISTING);
+  EXPECT_FALSE(move());
+  EXPECT_EQ(GetLastError(), ERROR_SHARING_VIOLATION);
+  CloseHandle(reader);
+  EXPECT_EQ(ReadText(to), "old");
+  EXPECT_TRUE(move());
+  EXPECT_EQ(ReadText(to), "new");
+  EXPECT_EQ(GetFileAttributesW(from.c_str()), INVALID_FILE_ATTRIBUTES);
+  EXPECT_FALSE(move());
+  EXPECT_EQ(GetLastError(), ERROR_FILE_NOT_FOUND);
+  EXPECT_TRUE(DeleteFileW(to.c_str()));
+}
+
 TEST(Files, DispositionsMakeOpenEmptyOrRefuse) {
   struct Case {
     DWORD disposition;

@@ -77,6 +77,8 @@ int Choose(const std::string& script) {
       TrackPopupMenu(menu, TPM_RETURNCMD | TPM_NONOTIFY, 100, 100, 0, owner, nullptr);
   EXPECT_EQ(GetCapture(), nullptr);
   EXPECT_EQ(Platform::VisibleWindows().size(), 1u);
+  MSG left;
+  EXPECT_FALSE(PeekMessageW(&left, nullptr, WM_CHAR, WM_CHAR, PM_NOREMOVE)) << script;
   DestroyMenu(menu);
   return chosen;
 }

@@ -73,4 +73,35 @@ TEST_F(Screen, ShowsOneCursor) {
   EXPECT_EQ(CountOthers(), 0);
 }
 
+// The person sees one window with one frame: the desktop's.
+TEST_F(Screen, IsFilledByTheProgramsWindow) {
+  const HWND main = Make(WS_OVERLAPPEDWINDOW | WS_VISIBLE, {50, 50, 300, 200}, nullptr, u"Room");
+  const HWND box = Make(WS_CAPTION | WS_POPUP | WS_VISIBLE, {60, 60, 200, 100}, main, u"Question");
+  Settle();
+  SDL_Window* screen = SDL_GetWindowFromID(1);
+  EXPECT_STREQ(SDL_GetWindowTitle(screen), "Room");
+  const auto expectFilled = [&] {
+    int width = 0;
+    int height = 0;
+    SDL_GetWindowSize(screen, &width, &height);
+    RECT client{};
+    GetClientRect(main, &client);
+    EXPECT_EQ(client.right, width);
+    EXPECT_EQ(client.bottom, height);
+  };
+  expectFilled();
+  RECT frame{};
+  GetWindowRect(box, &frame);
+  EXPECT_EQ(frame.right, 200);  // a box that can't be sized keeps its own frame
+
+  SDL_SetWindowSize(screen, 900, 700);
+  Settle();
+  expectFilled();
+  SetWindowPos(main, nullptr, 10, 10, 100, 100, SWP_NOZORDER);
+  SetWindowTextW(main, u"Room - edited");
+  Settle();
+  expectFilled();
+  EXPECT_STREQ(SDL_GetWindowTitle(screen), "Room - edited");
+}
+
 }  // namespace

@@ -84,6 +84,7 @@ TEST_F(CCanvaraPluginTest, KnowsItsHost) {
 TEST_F(CCanvaraPluginTest, AsksTheHostForTexts) {
   static int released;
   static const Canvara::StringSuite strings{
+      nullptr,
       {},
       [](Canvara::HostString) { return Canvara::Result(++released ? 0 : 0); },
       {},

@@ -4,6 +4,7 @@
 
 #include "engine/document/PseudoClipboard.h"
 #include "engine/geometry/BoxConstruction.h"
+#include "engine/selection/CloneBrushModeManager.h"
 #include "engine/tools/SurfacesModeManager.h"
 #include "host/FilterLibrary.h"
 #include "platform/Files.h"
@@ -250,6 +251,10 @@ class PreferencesTest : public HostedFilter {
     std::ofstream(GetFile(), std::ios::binary) << bytes;
   }
 
+  static void SetCloneDiameter(ScriptedDialog& dialog) {
+    dialog.filter.GetDocument().GetData().GetCloneBrushModeManager()->SetDiameter(77);
+  }
+
   // The settings that a run starts with, after which `change` does something with the filter.
   FilterSettings Run(const std::function<void(ScriptedDialog&)>& change = {}) {
     FilterSettings seen;
@@ -269,7 +274,7 @@ TEST_F(PreferencesTest, OutliveTheRun) {
   const Vantor::CRect place{30, 40, 330, 240};
   const FilterSettings first = Run([&](ScriptedDialog& dialog) {
     dialog.filter.ResetSettings();  // and the run goes on with the same record
-    dialog.filter.GetSettings().cloneDiameter = 77;
+    SetCloneDiameter(dialog);
     dialog.filter.GetDocument().GetData().GetSurfacesModeManager()->SetGridSize(12.5);
     dialog.SetClientRect(place);
   });
@@ -291,7 +296,7 @@ TEST_F(PreferencesTest, OutliveTheRun) {
 }
 
 TEST_F(PreferencesTest, SurviveDamage) {
-  Run([](ScriptedDialog& dialog) { dialog.filter.GetSettings().cloneDiameter = 77; });
+  Run(SetCloneDiameter);
   const std::string sound = ReadFile();
   // Header, the window's chunk, and the other's header with its window state and flag.
   constexpr std::size_t kChunk = 20 + 20 + 68;

@@ -2,6 +2,8 @@
 // it was or fully stored, nothing stays lent out, and the user can try again.
 #include <numeric>
 
+#include "engine/geometry/BoxConstruction.h"
+#include "engine/tools/SurfacesModeManager.h"
 #include "plugin/HostDocument.h"
 #include "tests/plugin/HostedFilter.h"
 
@@ -107,6 +109,10 @@ class HostFailureTest : public HostedFilter {
     for (int x = 0; x < 300; ++x) {
       image.SetPixel(x, x % 40, {50, 60, 70, static_cast<std::uint8_t>(x)});
     }
+    // It is drawn into the result once, also when storing takes two tries.
+    data.GetSurfacesModeManager()->CreateSurface(
+        Calvora::MakeSurfaceBoxFromCorners({50, 5}, {90, 8}, {92, 30}, {48, 33}));
+    data.SetRenderGrids(true);
   }
 };
 

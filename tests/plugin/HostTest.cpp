@@ -6,7 +6,7 @@
 
 #include "host/ColorPicker.h"
 #include "host/Document.h"
-#include "host/PngCodec.h"
+#include "host/PngChunks.h"
 #include "tests/plugin/HostedFilter.h"
 #include "tests/support/ScriptedDesktop.h"
 

@@ -37,6 +37,8 @@ class MarqueeModeManager final : public MarqueeService {
   void SuspendMatte() override { ++suspensions; }
   void ResumeMatte() override { --suspensions; }
   void Deselect(bool) override {}
+  void FinishOpenGesture() override {}
+  void ChangeUnits(const std::function<void()>& change) override { change(); }
   void AddListener(Listener<ModifyAreaMessage const&>*) override {}
 
   static SelectionCopy Copy(const std::string& name) {

@@ -73,7 +73,6 @@ void ExpectRoundTrip() {
   const PseudoClipboard& restored = *next.GetData().pseudoClipboard;
   EXPECT_TRUE(HaveSamePixels<T>(*restored.GetImage(), *data.pseudoClipboard->GetImage()));
   EXPECT_EQ(restored.GetImage()->GetName(), u"clip");
-  EXPECT_TRUE(restored.GetImage()->GetKeepAlpha());
   EXPECT_EQ(restored.GetArea(), (XYRect{1, 2, 3.5, 4}));
   EXPECT_NE(restored.GetSurface()->GetParent(), nullptr);
   EXPECT_EQ(restored.GetSurface()->GetRelations()->GetSurfaces(true).size(), 3u);

@@ -10,6 +10,8 @@
 #include <vector>
 
 #include "engine/geometry/BoxConstruction.h"
+#include "engine/geometry/CommonSides.h"
+#include "engine/geometry/Lines.h"
 #include "engine/geometry/SurfaceRelations.h"
 
 namespace Calvora {
@@ -129,6 +131,19 @@ inline void ExpectNear(const XYZPoint& a, const XYZPoint& b, double tolerance = 
   EXPECT_NEAR(a.x, b.x, tolerance);
   EXPECT_NEAR(a.y, b.y, tolerance);
   EXPECT_NEAR(a.z, b.z, tolerance);
+}
+
+// The child's hinge side lies on the parent's, and both run to one point.
+inline void ExpectJoined(const Surface* parent, const Surface* child) {
+  const auto [parentSide, childSide] = FindCommonRayForSurfaces(parent, child);
+  const VanishRay a = parent->GetBox().GetVanishRay(parentSide);
+  const VanishRay b = child->GetBox().GetVanishRay(childSide);
+  EXPECT_EQ(a.vanishPoint, b.vanishPoint);
+  ExpectNear(a.end, b.end);
+  for (const Point<double>& point : {b.origin, child->GetBox().GetSideEndPoint(childSide)}) {
+    const Point<double> line = a.end - a.origin, offset = point - a.origin;
+    EXPECT_NEAR((line.x * offset.y - line.y * offset.x) / Distance(a.origin, a.end), 0, 1e-6);
+  }
 }
 
 }  // namespace Calvora

@@ -69,9 +69,18 @@ TEST(Reconstruction, GivesBackTheCamera) {
                         Dot(eye, room.scene.axes[2])};
   ExpectNear(camera.location * (1 / scale), inRoom);
   ExpectNear(camera.pointOfInterest * (1 / scale), {});  // the camera looks at the room's origin
-  EXPECT_NEAR(camera.horizontalAngleOfView,
-              2 * std::atan(1000 / (2 * camera.location.GetLength())) * 180 / kPi, 1e-9);
   EXPECT_EQ(&data.GetCamera(*room.relations, 10, 8), &camera);
+
+  // The angle of view doesn't depend on where the root's first corner lies.
+  const double angle = 2 * std::atan(1000 / (2 * room.scene.focalLength)) * 180 / kPi;
+  EXPECT_NEAR(camera.horizontalAngleOfView, angle, 1e-6);
+  JoinedPlanes aside;
+  aside.Add(room.scene.MakeBox({1, 2, 0}, {3, 0, 0}, kVanishPoint0, {0, 1, 0}, kVanishPoint1),
+            nullptr);
+  EXPECT_NEAR(aside.relations->GetRelationsProjectionData()
+                  .GetCamera(*aside.relations, 1000, 800)
+                  .horizontalAngleOfView,
+              angle, 1e-6);
 }
 
 TEST(Reconstruction, MeasuresInTheSameUnitsOnEveryPlane) {
@@ -150,7 +159,7 @@ TEST(Reconstruction, CarriesPointsWhereNothingCanBeMeasured) {
 // Turned about its hinge to any angle, a plane keeps its size and its place, and the angle that it
 // was given can be told from its shape. It stays so when the other plane becomes the root.
 TEST(Reconstruction, PlanesKeepTheirAngleWhenTheRootChanges) {
-  for (const double turn : {0., 35., -50., 80.}) {
+  for (const double turn : {0., 35., -50., 80., 90., -90.}) {
     for (const bool side : {false, true}) {
       SCOPED_TRACE(turn);
       RoomCorner room;

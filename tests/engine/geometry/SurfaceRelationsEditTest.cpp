@@ -3,7 +3,6 @@
 #include <utility>
 
 #include "PinholeScene.h"
-#include "engine/geometry/CommonSides.h"
 #include "engine/geometry/Lines.h"
 
 namespace Calvora {
@@ -37,19 +36,6 @@ SurfaceBox DragCorner(const SurfaceBox& box, NodeID corner, const Point<double>&
   if (flipped15) std::swap(r7.side, r3.side);
   const VanishRay& cached = r1.vanishPoint == box.GetCachedVP() ? r1 : r7;
   return {box.GetAngle(), box.GetCachedVP(), cached.end, r1, r5, r7, r3};
-}
-
-// How far the child's hinge side has come off the parent's, and whether both run to one point.
-void ExpectJoined(const Surface* parent, const Surface* child) {
-  const auto [parentSide, childSide] = FindCommonRayForSurfaces(parent, child);
-  const VanishRay a = parent->GetBox().GetVanishRay(parentSide);
-  const VanishRay b = child->GetBox().GetVanishRay(childSide);
-  EXPECT_EQ(a.vanishPoint, b.vanishPoint);
-  ExpectNear(a.end, b.end);
-  for (const Point<double>& point : {b.origin, child->GetBox().GetSideEndPoint(childSide)}) {
-    const Point<double> line = a.end - a.origin, offset = point - a.origin;
-    EXPECT_NEAR((line.x * offset.y - line.y * offset.x) / Distance(a.origin, a.end), 0, 1e-6);
-  }
 }
 
 std::vector<SurfaceBox> GetShapes(const JoinedPlanes& planes) {

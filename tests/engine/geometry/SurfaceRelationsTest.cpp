@@ -38,6 +38,25 @@ struct FourPlanes : RoomCorner {
   Surface* ledge;
 };
 
+// Parallel sides vanish far away. A network that took one of their corners for that place would
+// lead astray what is torn off the plane.
+TEST(SurfaceRelations, ARootWithParallelSidesKnowsWhereTheyVanish) {
+  const SurfaceBox box = MakeSurfaceBoxFromCorners({300, 200}, {700, 200}, {700, 600}, {300, 600});
+  JoinedPlanes planes;
+  Surface* root = planes.Add(box, nullptr);
+  const auto expectFar = [&] {
+    for (const EVanishPoint vanish : {kVanishPoint0, kVanishPoint1}) {
+      const Point<double> location = planes.relations->GetVPCache(vanish).location;
+      EXPECT_EQ(location, root->GetBox().GetVPLocationCache(vanish, false));
+      EXPECT_GT(Distance(location, {500, 400}), 1e4);
+    }
+  };
+  expectFar();
+  root->SetBox(MakeRectangleSurfaceBox(box, {100, 100, 300, 200}), false);
+  planes.relations->UpdateVPLocations();
+  expectFar();
+}
+
 TEST(SurfaceRelations, FindsTheWayBetweenPlanes) {
   FourPlanes room;
   const SurfaceRelations& relations = *room.relations;

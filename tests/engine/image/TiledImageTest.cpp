@@ -46,7 +46,7 @@ TEST(TiledImageTest, GridFollowsTheSize) {
   TiledImage<ImagePixel> empty({0, 40}, true);
   empty.AllocateRect({0, 0, 10, 10});
   EXPECT_EQ(empty.GetAllocatedBounds(), (IntRect{999999, 999999, -999999, -999999}));
-  EXPECT_EQ(empty.GetContentBounds(image), (IntRect{2559744, 2559744, -2559488, -2559488}));
+  EXPECT_EQ(empty.CopyTilesTo(image), (IntRect{2559744, 2559744, -2559488, -2559488}));
 }
 
 TEST(TiledImageTest, ImpossibleSizesAreRefused) {
@@ -105,7 +105,7 @@ TEST(TiledImageTest, CopyAreaKeepsTheFirstCopyOfEachCell) {
   EXPECT_EQ(tiles.GetPixel(599, 200), Pattern(599, 200));
 
   TiledImage<ImagePixel> restored({600, 300}, true);
-  EXPECT_EQ(saved.GetContentBounds(restored), (IntRect{256, 0, 512, 256}));
+  EXPECT_EQ(saved.CopyTilesTo(restored), (IntRect{256, 0, 512, 256}));
   EXPECT_EQ(restored.GetPixel(511, 255), Pattern(511, 255));
 }
 
@@ -250,7 +250,7 @@ TEST(ImageVariantTest, KeepsItsDepth) {
   ASSERT_NE(copy->Get16()->GetTile(0, 1), nullptr);
   EXPECT_EQ(copy->Get16()->GetPixel(299, 0), (ImagePixel16{255, 255, 255, 0}));
 
-  EXPECT_EQ(empty.GetContentBounds(deep), IntRect{});
+  EXPECT_EQ(empty.CopyTilesTo(deep), IntRect{});
   EXPECT_EQ(ImageTileVariant::Create(ImageKind::Empty, {5, 5}).GetSize(), IntSize{});
 }
 

@@ -135,6 +135,9 @@ TEST(LayeredViewTest, ConvertsRectanglesOutward) {
   // A third of 300 is 100 whatever the rounding.
   view.SetZoom({1.0 / 3, 1.0 / 3}, {0, 0});
   EXPECT_EQ(view.GetViewRect({0, 0, 300, 2997}), (IntRect{0, 0, 100, 999}));
+  constexpr int kMost = 1 << 29;  // beyond it the size would be no int any more
+  EXPECT_EQ(view.GetViewRect({-1e30, -1e10, 1e31, 2e10}),
+            (IntRect{-kMost, -kMost, 2 * kMost, 2 * kMost}));
 }
 
 TEST(LayeredViewTest, TicksOnlyWhileATrackerWantsThem) {

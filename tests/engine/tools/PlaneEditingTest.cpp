@@ -173,6 +173,10 @@ TEST_F(RandomUser, SeesWhatIsThereAndCanTakeItBack) {
     const std::string after = room.Save();
     ASSERT_EQ(canvas.CountLeftovers(), 0);
     ASSERT_LE(added_, 1);
+    for (const Surface* surface : room.planes.GetSurfaces()) {
+      if (surface->GetParent()) ExpectJoined(surface->GetParent(), surface);
+    }
+    ASSERT_FALSE(HasFailure());
     if (added_ == 0) {
       ASSERT_EQ(after, before);
       continue;

@@ -50,6 +50,11 @@ TEST_F(PlaneTools, ClicksSelectPlanes) {
 
   // The tool that creates planes selects one, too, before it would begin another on it.
   UseTool(ToolID::kCreatePlane);
+  help.SetText(kHelpCreatePlane);
+  canvas.Move(inLeft);
+  EXPECT_EQ(help.shown, kHelpSelectPlane);
+  canvas.Move(nowhere);
+  EXPECT_EQ(help.shown, kHelpCreatePlane);
   canvas.Click(inLeft);
   EXPECT_EQ(GetSelected(), std::vector{left});
   EXPECT_TRUE(room.planes.GetCreationNodes().empty());
@@ -224,6 +229,37 @@ TEST_F(PlaneTools, ATornOffPlaneTurnsAboutItsHinge) {
   EXPECT_EQ(room.Save(), before);
 }
 
+// The angle is measured, so it comes out as 360 or 2e-13; what is stored has six digits.
+TEST_F(PlaneTools, AWallTurnedBackToARightAngleIsOneAgain) {
+  for (const bool reopened : {false, true}) {
+    for (const NodeID hinge : {1, 3, 5, 7}) {
+      SCOPED_TRACE(testing::Message() << reopened << ' ' << hinge);
+      Surface* floor = ClickPlane({{311, 417}, {601, 386}, {827, 571}, {283, 702}});
+      ASSERT_TRUE(IsSolved(floor));
+      const Point<double> side = FindHandle(floor, hinge);
+      canvas.Drag(side, side + Point<double>{0, -90}, kControl);
+      for (const double turn : {33.0, 0.0, -90.0, 0.0}) {
+        room.planes.SetSelection({GetNewest()});
+        room.planes.ChangePlaneAngle(90 + turn, true, true);
+        EXPECT_EQ(FormatMeasure(room.planes.GetPlaneAngle()), FormatMeasure(90 + turn));
+        if (reopened) room.Load(room.Save());
+        EXPECT_EQ(
+            GetNewest()->GetRelations()->ClassifyNetwork(),
+            turn == 0 ? SurfaceRelations::kTwoAtRightAngle : SurfaceRelations::kTwoAtOtherAngle);
+      }
+      room.planes.SetSelection({GetNewest()});
+      for (const NodeID corner : {0, 2, 4, 6}) {
+        const Point<double> from = FindHandle(GetNewest(), corner);
+        if (from == Point<double>{}) continue;  // on the hinge
+        canvas.Drag(from, from + Point<double>{6, 5});
+        EXPECT_NE(FindHandle(GetNewest(), corner), from);
+      }
+      room.planes.RemoveAllSurfaces();
+      room.undoer.Clear();
+    }
+  }
+}
+
 TEST_F(PlaneTools, TheCentreIsHeldOnlyForTheDrag) {
   Surface* floor = room.Add(EditedRoom::kFloor);
   room.Add(EditedRoom::kBackWall, floor);
@@ -236,6 +272,69 @@ TEST_F(PlaneTools, TheCentreIsHeldOnlyForTheDrag) {
   canvas.Release(corner, kControl | kAlt);
   EXPECT_TRUE(data.GetCalcProjection());
   EXPECT_EQ(canvas.CountLeftovers(), 0);
+}
+
+// The hinge turns with the third vanishing point. Its two sides start at different places when one
+// plane is shorter than the other.
+TEST_F(PlaneTools, PlanesStayJoinedWhileTheCentreIsHeld) {
+  int edits = 0;
+  for (const NodeID hinge : {1, 3, 5, 7}) {
+    for (const NodeID pulled : {(hinge + 2) % 8, (hinge + 6) % 8}) {
+      for (const bool dragWall : {true, false}) {
+        SCOPED_TRACE(testing::Message() << hinge << ' ' << pulled << ' ' << dragWall);
+        Surface* floor = room.Add(EditedRoom::kFloor);
+        const Point<double> side = FindHandle(floor, hinge);
+        canvas.Drag(side, side + Point<double>{0, -90}, kControl);
+        Surface* wall = GetNewest();
+        room.planes.SetSelection({floor});
+        const Point<double> crossing = FindHandle(floor, pulled);
+        canvas.Drag(crossing, crossing + (FindMiddle(floor) - crossing) * 0.4);
+
+        Surface* edited = dragWall ? wall : floor;
+        room.planes.SetSelection({edited});
+        for (const NodeID corner : {0, 2, 4, 6}) {
+          const Point<double> from = FindHandle(edited, corner);
+          if (from == Point<double>{}) continue;  // on the hinge
+          for (const Point<double>& way : {Point<double>{8, 3}, {-6, 9}, {-9, -9}}) {
+            const std::string before = room.Save();
+            canvas.Drag(from, from + way, kControl | kAlt);
+            ExpectJoined(floor, wall);
+            if (room.Save() == before) continue;
+            ++edits;
+            Undo();
+          }
+        }
+        room.planes.RemoveAllSurfaces();
+        room.undoer.Clear();
+      }
+    }
+  }
+  EXPECT_GT(edits, 50);
+}
+
+TEST_F(PlaneTools, APlaneBroughtBackToTheHingeIsNone) {
+  Surface* floor = room.Add(EditedRoom::kFloor);
+  room.planes.SetSelection({floor});
+  const std::string before = room.Save();
+  const auto dragAndReturn = [&](const Point<double>& end) {
+    canvas.Press(FindHandle(floor, 5) + Point<double>{1, -1}, kControl);
+    canvas.Move(end + Point<double>{0, -90}, kControl);
+    EXPECT_EQ(room.planes.GetItems().size(), 2U);
+    canvas.Move(end, kControl);
+    canvas.Release(end, kControl);
+  };
+  UseTool(ToolID::kCreatePlane);
+  dragAndReturn(FindHandle(floor, 5));
+  EXPECT_EQ(room.Save(), before);
+  EXPECT_EQ(GetSelected(), std::vector{floor});
+  EXPECT_EQ(room.document.GetData().GetTool(), ToolID::kCreatePlane);
+  EXPECT_EQ(help.shown, 0U);
+  EXPECT_EQ(canvas.CountLeftovers(), 0);
+  dragAndReturn(FindHandle(floor, 5) + Point<double>{0, -8});
+  EXPECT_EQ(room.planes.GetItems().size(), 2U);
+  Undo();
+  Undo();
+  EXPECT_TRUE(room.planes.IsEmpty());  // the floor was the only other step
 }
 
 // Without a third vanishing point the new planes stand square to the parent's horizon. They are as
@@ -351,7 +450,7 @@ TEST_F(PlaneTools, PlanesCanBeTornOffWithFewerVanishingPoints) {
                                                                   canvas.GetView(), side, true);
         }
         const Point<double> start = FindHandle(parent, side);
-        const Point<double> end = start + Point<double>{way, way};
+        const Point<double> end = start + Point<double>{way / 2, way};
         tracker->Start(0, start, false);
         tracker->Track(0, end);
         tracker->Finish(0, end);

@@ -256,6 +256,24 @@ TEST(SavedPlanes, SurvivesAnyText) {
   EXPECT_GT(planesSeen, 7000u);
 }
 
+// The network that crosses the limit keeps the planes that the others hang from.
+TEST(SavedPlanes, SayWhenThereAreTooMany) {
+  EditedRoom room;
+  for (int i = 0; i < 334; ++i) {
+    Surface* floor = room.Add(EditedRoom::kFloor);
+    room.Add(EditedRoom::kLedge, room.Add(EditedRoom::kBackWall, floor));
+    if (i < 332) continue;
+    std::ostringstream stream;
+    EXPECT_EQ(room.document.WritePlanes(stream), i == 332);
+  }
+  const std::string text = room.Save();
+  EditedRoom other;
+  other.Load(text);
+  EXPECT_EQ(other.planes.GetSurfaces().size(), 1000u);
+  EXPECT_EQ(other.planes.GetSurfaceGroups(true).size(), 334u);
+  EXPECT_EQ(other.Save(), text);
+}
+
 // A chain of planes as deep as the text is long, and one network after the other.
 TEST(SavedPlanes, SurvivesEndlessText) {
   EditedRoom room;

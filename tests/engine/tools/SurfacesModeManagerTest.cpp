@@ -291,6 +291,15 @@ TEST(SurfacesModeManager, TurnsAPlaneAboutItsHinge) {
   room.undoer.Undo();
   EXPECT_EQ(room.Save(), before);
 
+  // Nor does a drag that is abandoned, whatever is selected by then.
+  room.planes.ChangePlaneAngle(upright + 10, true, false);
+  room.planes.ChangeGridSize(55, true, false);
+  EXPECT_NE(room.Save(), before);
+  room.planes.DeselectAll();
+  room.planes.AbandonGesture();
+  EXPECT_EQ(room.Save(), before);
+  room.planes.SetSelection({room.backWall});
+
   // A drag without an end says nothing about another plane.
   room.planes.ChangePlaneAngle(upright + 10, true, false);
   room.planes.DeselectAll();

@@ -202,23 +202,16 @@ class TestCanvas final : public FrameworkView {
 
   void Press(const Point<double>& point, int modifiers = 0) {
     mouse_ = point;
-    tracker_ = view_->MakeTool(point, false);
-    if (!tracker_) return;
-    tracker_->Start(modifiers, point, false);
-    tracker_->Track(modifiers, point);
+    FrameworkView::Press(modifiers, point);
   }
   // A drag while the button is down, else a hover.
   void Move(const Point<double>& point, int modifiers = 0) {
     mouse_ = point;
-    if (tracker_) {
-      tracker_->Track(modifiers, point);
-    } else if (const auto hover = view_->MakeTool(point, false)) {
-      hover->Start(modifiers, point, true);
-    }
+    IsTracking() ? FrameworkView::Move(modifiers, point) : Hover(modifiers, point);
   }
   void Release(const Point<double>& point, int modifiers = 0) {
     mouse_ = point;
-    if (const auto tracker = std::move(tracker_)) tracker->Finish(modifiers, point);
+    FrameworkView::Release(modifiers, point);
   }
   void Click(const Point<double>& point, int modifiers = 0) {
     Move(point, modifiers);

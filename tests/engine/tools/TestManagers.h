@@ -21,6 +21,8 @@ class MarqueeModeManager final : public MarqueeService {
   void SuspendMatte() override {}
   void ResumeMatte() override {}
   void Deselect(bool record) override { ++(record ? recordedDrops : drops); }
+  void FinishOpenGesture() override {}
+  void ChangeUnits(const std::function<void()>& change) override { change(); }
   void AddListener(Listener<ModifyAreaMessage const&>* listener) override {
     areas.AddListener(listener);
   }

@@ -159,10 +159,10 @@ TEST_F(CDrawToolsTest, StandardFontsFollowTheLanguage) {
     }
   }
   CDrawTools& tools = *CDrawTools::Get();
-  EXPECT_EQ(GetStandardFont(14), tools.GetUISmallFont());
-  EXPECT_EQ(GetStandardFont(21), tools.GetUIMicroBoldItalicFont());
-  EXPECT_EQ(GetStandardFont(22), tools.GetSystemFont());
-  EXPECT_EQ(GetStandardFont(0xFFFFFFFF), tools.GetSystemFont());
+  EXPECT_EQ(GetFontByCode(14), tools.GetUISmallFont());
+  EXPECT_EQ(GetFontByCode(21), tools.GetUIMicroBoldItalicFont());
+  EXPECT_EQ(GetFontByCode(22), tools.GetSystemFont());
+  EXPECT_EQ(GetFontByCode(0xFFFFFFFF), tools.GetSystemFont());
 }
 
 TEST_F(CDrawToolsTest, TextsCanNameOtherFonts) {

@@ -158,6 +158,11 @@ TEST(CPNGDecoder, RefusesWhatItCannotRead) {
   const std::string rows("\0ab\0cd", 6);
   const std::string good = MakeFile(2, 2, gray, rows);
   ASSERT_EQ(ReadPixels(*Decode(good)), "abcd");
+  const std::string longer = MakeFile(2, 2, gray, rows + std::string(20000, 'x'));
+  EXPECT_EQ(ReadPixels(*Decode(longer)), "abcd");
+  std::string damaged = longer;
+  damaged[damaged.size() - 12 - 4 - 1] ^= 1;  // the sum at the end of the data
+  EXPECT_EQ(GetError(damaged), kError + "InvalidData");
 
   std::string file = good;
   file[7] = 11;

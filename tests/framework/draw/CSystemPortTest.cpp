@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <limits>
 #include <string>
 #include <vector>
 
@@ -283,6 +284,41 @@ TEST_F(CSystemPortTest, StretchedPartsFitTogether) {
       for (int x = 0; x < 40; ++x) ASSERT_EQ(whole.At(x, y), parts.At(x, y)) << x << ", " << y;
     }
   }
+}
+
+// Sums near the end of the numbers' range end there.
+TEST_F(CSystemPortTest, DrawsTextAtAnyPlace) {
+  constexpr std::int32_t kLeast = std::numeric_limits<std::int32_t>::min();
+  constexpr std::int32_t kMost = std::numeric_limits<std::int32_t>::max();
+  DrawnImage image(8, 8);
+  const CFont font = *CDrawTools::Get()->GetUIFont();
+  for (const std::int32_t place : {kLeast, kMost}) {
+    for (const std::int32_t align : {kAlign_Left, kAlign_Center, kAlign_Right}) {
+      for (const std::int32_t anchor : {kAnchor_LineTop, kAnchor_Middle, kAnchor_LineBottom}) {
+        image.DrawString("text", {place, place}, font, align, anchor, kTextMnemonics);
+        image.DrawString("text", {place, place}, font, align, anchor, {});
+      }
+      image.DrawTextInRect("text", {kLeast, kLeast, kMost, kMost}, font, align, align, {});
+    }
+  }
+  EXPECT_EQ((CRect{kLeast, 0, kMost, 1}).GetWidth(), kMost);
+}
+
+// What nobody sees of a picture costs neither time nor memory.
+TEST_F(CSystemPortTest, DrawsTheVisiblePartOfVastPictures) {
+  CMemoryPixmap mask(8, 2, 2, 1, 1);
+  std::uint8_t* samples = mask.GetBaseAddress();
+  std::fill_n(samples, 4, std::uint8_t{0});
+  samples[0] = 255;
+  const CRect vast{-1000000000, -1000000000, 1000000000, 1000000000};
+  DrawnImage image(8, 8);
+  DrawnImage source(8, 8);
+  source.FillRect({0, 0, 8, 8}, CBrush(CColor(kRed)));
+  image.DrawPixmapMask(mask, mask.GetBounds(), vast, CBrush(CColor(kRed)), true);
+  EXPECT_EQ(image.At(0, 0), 0xFF0000u);
+  DrawnImage copy(8, 8);
+  copy.CopyBitsBuffered(source, {0, 0, 8, 8}, vast);
+  EXPECT_EQ(copy.At(3, 3), 0xFF0000u);
 }
 
 TEST_F(CSystemPortTest, MasksPaintTheBrushAsStronglyAsTheySay) {

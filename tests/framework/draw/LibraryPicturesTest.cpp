@@ -157,6 +157,14 @@ TEST_F(LibraryPictures, CursorsHaveTheirHotSpots) {
   }
 }
 
+TEST_F(LibraryPictures, CursorsHaveNoGaps) {
+  const std::pair<std::int32_t, std::int32_t> blocks[] = {
+      {2002, 2012}, {25001, 25001}, {25003, 25003}, {25005, 25011}, {25021, 25070}};
+  for (const auto& [first, last] : blocks) {
+    for (std::int32_t id = first; id <= last; ++id) EXPECT_NO_THROW(CSystemCursor{id}) << id;
+  }
+}
+
 TEST_F(LibraryPictures, AboutPictureFillsItsBox) {
   const CBitmap about(16000);
   EXPECT_EQ(about.GetWidth(), 400);

@@ -3,6 +3,7 @@
 #include "framework/foundation/CFile.h"
 #include "framework/foundation/CSaveFile.h"
 #include "framework/foundation/CService.h"
+#include "framework/foundation/NumberText.h"
 #include "tests/framework/foundation/TestFolder.h"
 #include "tests/support/ScriptedDesktop.h"
 
@@ -22,6 +23,12 @@ TEST(CSaveFile, DescribesItsKindsToTheSystem) {
   dialog.AddFileKind(std::make_shared<FileKind>(pictures));
   constexpr char16_t kFilter[] = u"3ds (.3ds)\0*.3ds\0Pictures\0*.png;*.jpeg\0";
   EXPECT_EQ(dialog.BuildFilter(), std::u16string(kFilter, std::size(kFilter)));
+  const FileKind named{"Caf\u00E9", {k3ds}};
+  dialog.ClearFileKinds();
+  dialog.AddFileKind(std::make_shared<FileKind>(named));
+  std::string expected;
+  CString("Caf\u00E9").GetMultiByte(expected, GetSystemCodePage());
+  EXPECT_EQ(dialog.BuildFilterA(), expected + std::string("\0*.3ds\0\0", 8));
   CService::DestroyAll();
 }
 

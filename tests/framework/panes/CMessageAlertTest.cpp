@@ -95,5 +95,21 @@ TEST_F(MessageAlertTest, RemembersItsCheckBox) {
   EXPECT_FALSE(dontShowAgain);
 }
 
+// The line has the keyboard. A second run shows what was filled in, selected.
+TEST_F(MessageAlertTest, TakesALineOfText) {
+  ScriptedDesktop desktop("type Facade\n" + Shot("alert-prompt") +
+                          "key Enter\ntype Roof\nkey Escape");
+  CProcess process;
+  CMessageAlert alert(&process, EAlertButtons::kOkCancel, EAlertIcon::kNone,
+                      "Name of the plane:", {}, "Planes", kAlertOk, false, false, true);
+  CObjID answer;
+  alert.Run(answer);
+  EXPECT_EQ(answer, kAlertOk.Get());
+  EXPECT_EQ(alert.GetPromptText(), "Facade");
+  alert.Run(answer);
+  EXPECT_EQ(answer, kAlertCancel.Get());
+  EXPECT_EQ(alert.GetPromptText(), "Roof");
+}
+
 }  // namespace
 }  // namespace Vantor

@@ -253,6 +253,22 @@ TEST_F(Panes, DamageStaysWithinWhatIsSeen) {
   EXPECT_TRUE(window->GetPendingRegion().IsEmpty());
 }
 
+// Then none is spared what others cover.
+TEST_F(Panes, MayDrawInLayers) {
+  struct Layers : StripedPane {
+    using StripedPane::StripedPane;
+    bool IsBackToFront() const override { return true; }
+  };
+  Layers group(window.get(), {0, 0, 100, 100}, 0, 0, CObjID());
+  StripedPane front(&group, {0, 0, 50, 100}, 0, 0, CObjID());
+  StripedPane back(&group, {0, 0, 80, 80}, 0, 0, CObjID());
+  group.drawn = front.drawn = back.drawn = {};
+  window->Paint();
+  EXPECT_EQ(group.drawn, (CRect{0, 0, 100, 100}));
+  EXPECT_EQ(front.drawn, (CRect{0, 0, 50, 100}));
+  EXPECT_EQ(back.drawn, (CRect{0, 0, 80, 80}));
+}
+
 // With all that is in it.
 TEST_F(Panes, MoveToAnotherWindow) {
   auto other = std::make_unique<ViewWindow>(100, 100, CPoint{400, 0});

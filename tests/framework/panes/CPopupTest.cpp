@@ -130,6 +130,20 @@ TEST_F(PopupTest, MayLoseItsOpenerAndItsFellows) {
   second->Close();
 }
 
+// One that closes another does not carry on to those that were to stay.
+TEST_F(PopupTest, ClosesDownToTheOneNamed) {
+  Popup stays(opener), named(opener), newest(opener);
+  Show(stays, 50);
+  Show(named, 150);
+  Show(newest, 250);
+  opener->onClosed = [&] { named.Close(); };
+  CPopup::CloseThrough(&named, false);
+  opener->onClosed = nullptr;
+  EXPECT_TRUE(stays.IsOpen());
+  EXPECT_FALSE(named.IsOpen() || newest.IsOpen());
+  CPopup::CloseAll(false);
+}
+
 // A slider, say: a long press chooses at its end, a short one leaves the pop-up open.
 TEST_F(PopupTest, TracksTheClickThatOpenedIt) {
   for (const bool isLong : {false, true}) {

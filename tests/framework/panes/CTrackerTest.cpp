@@ -114,7 +114,14 @@ TEST(CTracker, EndsCleanly) {
                    tracker.onStart = [&] { tracker.Abort(); };  // as when a message comes up
                    tracker.Track(event);
                  }),
-            "begin start finish");
+            "begin start abort finish");
+  EXPECT_EQ(Play("drag 120 120 140 130 2",
+                 [](Pressed* pane, const CMouseButtonEvent& event) {
+                   LoggingTracker tracker(pane);
+                   tracker.onStart = [] { throw std::runtime_error("no"); };
+                   EXPECT_THROW(tracker.Track(event), std::runtime_error);
+                 }),
+            "begin start abort finish");
   EXPECT_EQ(Play("drag 120 120 140 130 2",
                  [](Pressed* pane, const CMouseButtonEvent& event) {
                    LoggingTracker tracker(pane);

@@ -1,5 +1,5 @@
+#include "framework/panes/CMDIPane.h"
 #include "framework/window/CDesktop.h"
-#include "framework/window/SmallWindows.h"
 #include "tests/framework/panes/TestControls.h"
 #include "tests/framework/window/ProcessFixture.h"
 
@@ -42,25 +42,15 @@ TEST_F(SmallWindowsTest, FloatOverTheirOwner) {
   EXPECT_TRUE(main.IsTarget());
 }
 
-class ClientPane : public CPane, public CMDIClientView {
- public:
-  ClientPane(CWindow* frame, const CRect& place, CObjID id) : CPane(frame, place, 0, 0, id) {
-    CLIENTCREATESTRUCT details{};
-    client_ = CreateWindowExW(0, u"MDICLIENT", u"", WS_CHILD | WS_VISIBLE | WS_CLIPCHILDREN,
-                              place.left, place.top, place.GetWidth(), place.GetHeight(),
-                              frame->GetHandle(), nullptr, nullptr, &details);
-  }
-  HWND GetMDIClientWindow() const override { return client_; }
-
- private:
-  HWND client_;
-};
-
 TEST_F(SmallWindowsTest, DocumentsLieInTheirFrame) {
   const std::uint32_t features = kWin_CanSize | kWin_CanTarget | kWin_CanBullseye;
   CMDIFrame frame(&process, features, {kWinState_Normal, {100, 100, 600, 500}}, CObjID(), kMDIPane);
   frame.BuildNativeWindow();
-  new ClientPane(&frame, {20, 30, 480, 380}, kMDIPane);
+  CViewParams().BuildWindow("CMDIFrame() { CMDIPane(view_id: 'Vantor/MDIFrame/MDIPane'); }", frame);
+  frame.SetClientRect({100, 100, 600, 500});
+  auto* pane = dynamic_cast<CMDIPane*>(frame.GetMDIPane());
+  ASSERT_TRUE(pane);
+  pane->SetFrame({20, 30, 480, 380});
   frame.Open();
 
   const CWindowState place(kWinState_Normal, {10, 40, 210, 140});

@@ -78,20 +78,17 @@ TEST_F(DesktopServiceTest, CountsModalWindows) {
 }
 
 TEST_F(DesktopServiceTest, FullScreenFollowsTheWindowsAndTheApplication) {
-  const HWND owner = Make(WS_POPUP | WS_VISIBLE, {0, 0, 100, 100});
-  const HWND tool = Make(WS_POPUP | WS_VISIBLE, {0, 0, 50, 50}, owner);
-  const Window ownerWindow(*this, "owner", owner);
-  Window toolWindow(*this, "tool", tool);
-  toolWindow.isMain = false;
+  Window owner(*this, "owner", {0, 0, 100, 100});
+  const Window tool(*this, "tool", {0, 0, 50, 50}, kWin_Palette, &owner);
 
   desktop->BeginFullScreen();
   desktop->BeginFullScreen();
   desktop->EndFullScreen();
   EXPECT_TRUE(desktop->IsFullScreen());
-  SetActiveWindow(tool);
+  SetActiveWindow(tool.GetHandle());
   process.SuspendTree();
   EXPECT_FALSE(desktop->IsFullScreen());
-  EXPECT_EQ(GetActiveWindow(), owner);
+  EXPECT_EQ(GetActiveWindow(), owner.GetHandle());
   process.ResumeTree(true);
   EXPECT_TRUE(desktop->IsFullScreen());
   desktop->EndFullScreen();

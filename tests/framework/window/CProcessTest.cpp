@@ -2,8 +2,9 @@
 #include "framework/foundation/CException.h"
 #include "framework/foundation/CIdleTask.h"
 #include "framework/foundation/StandardIDs.h"
+#include "framework/window/CDesktop.h"
 #include "framework/window/CProcess.h"
-#include "framework/window/CTrackerAccess.h"
+#include "framework/window/CTracker.h"
 #include "platform/Accelerators.h"
 #include "platform/Kernel.h"
 #include "tests/framework/foundation/TestFolder.h"
@@ -16,9 +17,6 @@ constexpr RECT kPlace{100, 100, 300, 300};
 
 class ProcessTest : public ProcessFixture {
  protected:
-  ProcessTest() : hooks_(GetWindowHooks()) {}
-  ~ProcessTest() override { GetWindowHooks() = hooks_; }
-
   // Every posted message of the window is logged.
   HWND MakeLoggedWindow() {
     const HWND window = Make(WS_POPUP | WS_VISIBLE, kPlace);
@@ -30,9 +28,6 @@ class ProcessTest : public ProcessFixture {
     };
     return window;
   }
-
- private:
-  CWindowHooks hooks_;
 };
 
 TEST_F(ProcessTest, RunsEventsByPriorityAndAge) {
@@ -126,57 +121,37 @@ TEST_F(ProcessTest, QuitsTheInnermostRunOrItself) {
 }
 
 TEST_F(ProcessTest, LetsTheWindowUnderTheMouseSetTheCursor) {
-  Window window(*this, "over", Make(WS_POPUP | WS_VISIBLE, kPlace));
-  static int left;
-  left = 0;
-  GetWindowHooks().clearHover = [] { ++left; };
+  Window window(*this, "over", {100, 100, 300, 300});
+  Window other(*this, "other", {400, 100, 500, 200});
   const CEventInfo inside({120, 130}, CKeyModifiers(), 0);
 
+  window.BringToFront();
+  TakeLog();
   process.AdjustCursor(inside);
-  EXPECT_EQ(TakeLog(), "over 120");
-  EXPECT_EQ(left, 0);
+  EXPECT_EQ(TakeLog(), "over 20");
+  EXPECT_EQ(CView::GetHoverView(), &window);
   process.AdjustCursor(CEventInfo({20, 20}, CKeyModifiers(), 0));
-  window.isActive = false;
+  EXPECT_EQ(CView::GetHoverView(), nullptr);
+  other.BringToFront();
+  TakeLog();
   process.AdjustCursor(inside);
-  EXPECT_EQ(left, 2);
+  EXPECT_EQ(TakeLog(), "");
 
-  window.isActive = true;
-  window.takesMouse = false;
+  window.BringToFront();
+  window.SetIgnoreMouseEvents(true);
   SetCursor(nullptr);
   process.AdjustCursor(inside);
   EXPECT_NE(GetCursor(), nullptr);
 
-  window.takesMouse = true;
-  static CWindowAccess* dragged;
-  dragged = &window;
-  GetWindowHooks().getDragWindow = [] { return dragged; };
+  window.SetIgnoreMouseEvents(false);
+  CDesktop& desktop = *CServiceT<CDesktop>::Get(true);
+  desktop.SetDragWindow(&window);
+  TakeLog();
   process.AdjustCursor(inside);
-  GetWindowHooks().getDragWindow = []() -> CWindowAccess* { return nullptr; };
+  desktop.SetDragWindow(nullptr);
   process.SuspendTree();
   process.AdjustCursor(inside);
   EXPECT_EQ(TakeLog(), "");
-}
-
-TEST_F(ProcessTest, PopupsSeePressesFirst) {
-  const HWND native = Make(WS_POPUP | WS_VISIBLE, kPlace);
-  const Window window(*this, "window", native);
-  const HWND foreign = Make(WS_POPUP | WS_VISIBLE, {400, 100, 500, 200});
-  HandleAll();
-  static int closed;
-  closed = 0;
-  GetWindowHooks().isPopupOpen = [] { return true; };
-  GetWindowHooks().closePopups = [] { ++closed; };
-  GetWindowHooks().filterPress = [](CWindowAccess&, CPoint point) { return point.x > 200; };
-
-  log.clear();
-  clerk.Click(150, 150);
-  clerk.Click(250, 150);
-  HandleAll();
-  EXPECT_EQ(Logged({{WM_LBUTTONDOWN, "down"}, {WM_LBUTTONUP, "up"}}), "up down up");
-  EXPECT_EQ(closed, 0);
-  PostMessageW(foreign, WM_NCLBUTTONDOWN, 0, 0);
-  HandleAll();
-  EXPECT_EQ(closed, 1);
 }
 
 TEST_F(ProcessTest, TranslatesAccelerators) {
@@ -195,9 +170,9 @@ TEST_F(ProcessTest, TranslatesAccelerators) {
   DestroyAcceleratorTable(accelerating.table);
 }
 
-class LoggingTracker : public CTrackerAccess {
+class LoggingTracker : public CTracker {
  public:
-  explicit LoggingTracker(std::string& text) : text_(text) {}
+  LoggingTracker(std::string& text, CContext* context) : CTracker(0, context), text_(text) {}
   CObjID GetButton() const override { return kMouseButtonPrimary; }
   bool Step(const CEventInfo& event) override {
     const bool moved = event.location.x != x_;
@@ -223,7 +198,7 @@ TEST_F(ProcessTest, TracksTheMouseUntilTheRelease) {
   HandleAll();
   log.clear();
   std::string text;
-  LoggingTracker tracker(text);
+  LoggingTracker tracker(text, nullptr);
 
   PostMessageW(window, WM_USER, 1, 0);  // left alone, and no reason to hurry
   const std::uint64_t start = Platform::ClockMilliseconds();

@@ -11,7 +11,7 @@ class TimerTest : public ProcessFixture {
   // Logs its name whenever it fires, and then does what it was given.
   class Timer : public CTimer {
    public:
-    Timer(TimerTest& test, std::string name, double interval, CWindowAccess* owner = nullptr)
+    Timer(TimerTest& test, std::string name, double interval, CWindow* owner = nullptr)
         : CTimer(interval, owner), test_(test), name_(std::move(name)) {}
     std::function<void()> action;
     double elapsed = 0;
@@ -99,7 +99,7 @@ TEST_F(TimerTest, TimersMayStopAndDeleteOneAnother) {
 }
 
 TEST_F(TimerTest, AWindowsTimerFiresByItself) {
-  Window window(*this, "window", Make(WS_POPUP, {0, 0, 10, 10}));
+  Window window(*this, "window", {50, 50, 60, 60});
   Timer timer(*this, "a", 0.01, &window);
   auto other = std::make_unique<Timer>(*this, "b", 0.02, &window);
   HandleAll();

@@ -2,6 +2,7 @@
 #include "framework/foundation/CException.h"
 #include "framework/foundation/StandardIDs.h"
 #include "framework/window/CDesktop.h"
+#include "framework/window/CTracker.h"
 #include "framework/window/CWindow.h"
 #include "framework/window/SmallWindows.h"
 #include "framework/window/WindowStyle.h"
@@ -257,6 +258,54 @@ TEST_F(WindowTest, HandsMouseEventsToItsViews) {
   window.onPress = [] { throw CError("Broken"); };
   EXPECT_EQ(SendMessageW(handle, WM_LBUTTONDOWN, MK_LBUTTON, MAKELPARAM(70, 7)), 0);
   EXPECT_EQ(TakeLog(), "window pressed at 70, -window, alert: Broken, +window");
+}
+
+// The native default handling must not follow on a window that is gone.
+TEST_F(WindowTest, MayGoWithAKeyOrAWheel) {
+  struct Fragile : CWindow {
+    explicit Fragile(CProcess& process)
+        : CWindow(&process, kWin_Document, kWin_CanTarget | kWin_CanBullseye,
+                  {kWinState_Normal, {100, 100, 300, 300}}, CObjID()) {
+      Open();
+    }
+    ~Fragile() override { Dispose(); }
+    bool HandleKey(const CKeyboardMessage&) override {
+      delete this;
+      return false;
+    }
+    bool HandleWheel(const CEventInfo&, std::int32_t, std::int32_t) override {
+      delete this;
+      return false;
+    }
+  };
+  const HWND keyed = (new Fragile(process))->GetHandle();
+  SendMessageW(keyed, WM_KEYDOWN, 'A', 0);
+  EXPECT_FALSE(IsWindow(keyed));
+  const HWND wheeled = (new Fragile(process))->GetHandle();
+  SendMessageW(wheeled, WM_MOUSEWHEEL, static_cast<WPARAM>(120) << 16, 150 << 16 | 150);
+  EXPECT_FALSE(IsWindow(wheeled));
+}
+
+TEST_F(WindowTest, ADragEndsWhenTheUserLeaves) {
+  struct Tracker : CTracker {
+    using CTracker::CTracker;
+    void End(bool aborted) override { wasAborted = aborted; }
+    bool Idle(const CEventInfo&) override {
+      SendMessageW(static_cast<CWindow*>(GetContext())->GetHandle(), WM_ACTIVATE, WA_INACTIVE, 0);
+      return true;
+    }
+    bool wasAborted = false;
+  };
+  CWindow window(&process, kWin_Document, 0, {kWinState_Normal, {100, 100, 300, 300}}, CObjID());
+  window.Open();
+  HandleAll();
+  clerk.Press(150, 150);
+  HandleAll();
+  Tracker tracker(kTrack_Idle, &window);
+  tracker.Track({{150, 150}, CKeyModifiers(), 0, kMouseButtonPrimary, kMessageMouseDown});
+  EXPECT_TRUE(tracker.wasAborted);
+  clerk.Release(150, 150);
+  HandleAll();
 }
 
 }  // namespace

@@ -9,7 +9,7 @@
 #include "framework/foundation/CService.h"
 #include "framework/foundation/Clock.h"
 #include "framework/window/CProcess.h"
-#include "framework/window/CWindowAccess.h"
+#include "framework/window/CWindow.h"
 #include "platform/Dialogs.h"
 #include "tests/platform/PlayedUser.h"
 
@@ -82,30 +82,24 @@ class ProcessFixture : public DesktopTest {
     std::string name_;
   };
 
-  // A framework window over a native one.
-  class Window : public CWindowAccess {
+  // An open window that logs where the mouse is over it.
+  class Window : public CWindow {
    public:
-    Window(ProcessFixture& test, std::string name, HWND handle)
-        : test_(test), name_(std::move(name)), handle_(handle) {
-      MarkHandle(handle);
+    Window(ProcessFixture& test, std::string name, const CRect& place,
+           EWindowKind kind = kWin_Document, CExecutable* parent = nullptr)
+        : CWindow(parent ? parent : &test.process, kind, 0, {kWinState_Normal, place}, CObjID()),
+          test_(test),
+          name_(std::move(name)) {
+      Open();
     }
-    HWND GetHandle() const override { return handle_; }
-    HWND GetParentHandle() const override { return GetParent(handle_); }
-    bool IsMainWindow() const override { return isMain; }
-    bool IsActiveAt(CPoint) const override { return isActive; }
-    bool TakesMouse() const override { return takesMouse; }
-    void MouseOver(const CEventInfo& event) override {
+    ~Window() override { Dispose(); }
+    void MouseMoved(const CEventInfo& event) override {
       test_.Log(name_ + " " + std::to_string(event.location.x));
     }
-
-    bool isMain = true;
-    bool isActive = true;
-    bool takesMouse = true;
 
    private:
     ProcessFixture& test_;
     std::string name_;
-    HWND handle_;
   };
 
   ProcessFixture() { Platform::SetUser(&clerk); }

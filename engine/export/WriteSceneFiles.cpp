@@ -1,0 +1,72 @@
+#include "engine/export/WriteSceneFiles.h"
+
+#include "engine/export/SceneFormats.h"
+#include "engine/export/SurfaceTexture.h"
+#include "engine/export/WritePNG.h"
+#include "engine/image/AlphaFill.h"
+
+namespace Calvora {
+
+namespace {
+
+constexpr char16_t k3DSExtension[] = u".3ds";
+constexpr char16_t kQDEExtension[] = u".qde";
+
+std::u16string ToWide(const std::string& ascii) { return {ascii.begin(), ascii.end()}; }
+
+void WriteBuffered(ExportFolder& folder, const std::u16string& name, std::uint32_t capacity,
+                   const std::function<void(OByteStream&)>& write) {
+  folder.WriteFile(name, [&](OByteStream& file) {
+    OBufferedByteStream stream(file, capacity);
+    write(stream);
+    stream.Flush();
+  });
+}
+
+void WriteTexture(const Document& document, const ScenePlane& plane, ExportFolder& folder,
+                  Progress& progress) {
+  constexpr std::uint32_t kCapacity = 131072;
+  WriteBuffered(folder, ToWide(plane.texture), kCapacity, [&](OByteStream& stream) {
+    ImageTileVariant texture;
+    {
+      Progress rendering(&progress, 0.5);
+      texture = MakeSurfaceTexture(document, *plane.surface, &rendering);
+      SetTileAlpha(texture, 255);
+    }
+    Progress writing(&progress, 0.5);
+    WritePNG(texture, stream, &writing);
+  });
+}
+
+}  // namespace
+
+void WriteSceneFiles(Document& document, const std::u16string& fileName, ExportFolder& folder) {
+  constexpr std::uint32_t kCapacity = 32768;
+  // Textures show the picture alone: without a brush's preview, and in its full size.
+  document.GetData().FinishPendingWork();
+  document.GetData().GetSourceImage()->ReleaseProxy();
+  const std::u16string baseName = GetBaseName(fileName);
+  const Scene scene(document, baseName);
+  Progress progress;
+  for (const ScenePlane& plane : scene.planes) {
+    Progress part(&progress, 1.0 / static_cast<double>(scene.planes.size()));
+    WriteTexture(document, plane, folder, part);
+  }
+  // Whoever finds a scene finds its textures.
+  WriteBuffered(folder, baseName + kQDEExtension, kCapacity,
+                [&](OByteStream& stream) { WriteQDE(scene, stream); });
+  WriteBuffered(folder, baseName + k3DSExtension, kCapacity,
+                [&](OByteStream& stream) { Write3DS(scene, stream); });
+}
+
+std::vector<std::u16string> GetSceneFileNames(const Document& document,
+                                              const std::u16string& fileName) {
+  const std::u16string baseName = GetBaseName(fileName);
+  std::vector<std::u16string> names{baseName + k3DSExtension, baseName + kQDEExtension};
+  for (const ScenePlane& plane : Scene(document, baseName).planes) {
+    names.push_back(ToWide(plane.texture));
+  }
+  return names;
+}
+
+}  // namespace Calvora

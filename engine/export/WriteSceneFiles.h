@@ -1,0 +1,24 @@
+// Exports a document's planes into a folder. Failures are exceptions; no file is then half-written.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "engine/document/Document.h"
+#include "engine/export/ExportFolder.h"
+
+namespace Calvora {
+
+// The scene in two formats, and a texture for each plane. All are named after the file, whose
+// extension doesn't count.
+void WriteSceneFiles(Document& document, const std::u16string& fileName, ExportFolder& folder);
+
+// What that writes.
+std::vector<std::u16string> GetSceneFileNames(const Document& document,
+                                              const std::u16string& fileName);
+
+// The planes, and what was measured on them, as a drawing.
+void WriteDXF(const Document& document, const std::u16string& fileName, ExportFolder& folder);
+std::u16string GetDXFFileName(const std::u16string& fileName);
+
+}  // namespace Calvora

@@ -1,0 +1,278 @@
+#include "engine/selection/BrushDeed.h"
+
+#include <algorithm>
+#include <exception>
+
+#include "engine/document/Document.h"
+#include "engine/geometry/Polygons.h"
+#include "engine/image/AlphaFill.h"
+#include "engine/image/AreaBlend.h"
+#include "engine/image/AreaCopy.h"
+#include "engine/image/Healing.h"
+#include "engine/image/PolygonFill.h"
+#include "engine/image/RenderDiscMatte.h"
+#include "engine/selection/MarqueeModeManager.h"
+#include "engine/selection/PixelArea.h"
+
+namespace Calvora {
+
+namespace {
+
+// A flat picture of a tip, with its soft edge. Dab after dab and preview after preview want the
+// same one.
+const TiledImage<MattePixel>& GetTipMatte(const BrushTip& tip) {
+  struct Drawn {
+    std::unique_ptr<TiledImage<MattePixel>> matte;
+    std::int32_t hardness;
+    std::int32_t opacity;
+  };
+  static Drawn drawn;
+
+  constexpr double kSoftness = 0.55;  // how much of the radius the softest edge takes
+  constexpr int kFinest = 10;
+  constexpr int kFine = 20;
+  // In few pixels a disc is all edge. A small tip is drawn larger, and its dabs reduce it.
+  const int diameter =
+      tip.diameter < kFinest ? tip.diameter * (kFine / tip.diameter) : tip.diameter;
+  const int radius = std::max(diameter / 2 - 1, 1);
+  const int edge = std::max(static_cast<int>((100 - tip.hardness) / 100.0 * radius * kSoftness), 1);
+  const IntSize size{diameter + 2 * edge, diameter + 2 * edge};
+  if (!drawn.matte || drawn.matte->GetSize() != size || drawn.hardness != tip.hardness ||
+      drawn.opacity != tip.opacity) {
+    auto matte = std::make_unique<TiledImage<MattePixel>>(size, true);
+    RenderDiscMatte(*matte, radius, static_cast<std::uint8_t>(tip.opacity * 255 / 100), edge);
+    drawn = {std::move(matte), tip.hardness, tip.opacity};
+  }
+  return *drawn.matte;
+}
+
+// From the pixels of a matte of that many pixels a side to a quad of the picture.
+Matrix3 MatteToQuad(const Quad& quad, int side) {
+  Matrix3 matrix;
+  Matrix3 scale;
+  SquareToQuad(matrix, quad);
+  Matrix3::MakeScale(scale, 1.0 / side, 1.0 / side);
+  return matrix.Multiply(scale);
+}
+
+// A tip that is narrower or lower than this may fall between the pixels. There it is stretched and
+// put onto the nearest.
+constexpr double kSmallestTip = 2;
+
+Matrix3 MakeVisible(const Quad& tip) {
+  XYRect bounds;
+  Quad::GetBounds(bounds, tip);
+  Matrix3 matrix;
+  const auto fit = [&matrix](int row, double start, double size) {
+    if (size >= kSmallestTip) return;
+    const double center = start + size / 2;
+    const double stretch = kSmallestTip / size;
+    matrix[row * 4] = stretch;
+    matrix[row * 3 + 2] = RoundHalfAway(center) - center * stretch;
+  };
+  fit(0, bounds.x, bounds.width);
+  fit(1, bounds.y, bounds.height);
+  return matrix;
+}
+
+Matrix3 Invert(const Matrix3& matrix) {
+  Matrix3 inverse;
+  InvertMatrix(inverse, matrix);
+  return inverse;
+}
+
+void ClearAlpha(ImageVariant& image, const IntRect& rect) {
+  image.Visit([&](auto& picture) { SetAlphaInRect(picture, rect, 0); });
+}
+
+IntRect Unite(const IntRect& a, const IntRect& b) {
+  if (a.IsEmpty()) return b;
+  if (b.IsEmpty()) return a;
+  const int x = std::min(a.x, b.x);
+  const int y = std::min(a.y, b.y);
+  return {x, y, static_cast<int>(std::max(a.Right(), b.Right()) - x),
+          static_cast<int>(std::max(a.Bottom(), b.Bottom()) - y)};
+}
+
+}  // namespace
+
+BrushDeed::BrushDeed(Document& document, const SurfaceSelection& footprint, ImageVariant* image,
+                     const BrushTip& tip, SamplingMode sampling, StrokeImages* stroke)
+    : MultiSurfaceImageDeed(document, footprint, image, stroke != nullptr),
+      tip_(tip),
+      sampling_(sampling),
+      stroke_(stroke) {}
+
+void BrushDeed::Apply() {
+  if (tiles_) {
+    GetDocument().GetData().CommitBrushWork();
+    SwapTiles();
+    SelectionDeed::Apply();  // NOLINT: the pixels are dealt with
+  } else if (stroke_) {
+    const IntRect area = GetAffectedRect();
+    if (stroke_->cloneSource) stroke_->cloneSource->CopyArea(GetImage(), area, false);
+    stroke_->start->CopyArea(GetImage(), area, true);
+    if (stroke_->result) ClearAlpha(*stroke_->result, area);
+    piece_ = std::move(stroke_->piece);
+    Perform();
+    stroke_->piece = std::move(piece_);
+    stroke_->result = TakeAfterArea()->TakePixels();
+  } else {
+    ImageDeed::Apply();
+  }
+}
+
+void BrushDeed::Revert() {
+  if (!tiles_) return ImageDeed::Revert();
+  GetDocument().GetData().CommitBrushWork();
+  SwapTiles();
+  SelectionDeed::Revert();  // NOLINT: likewise
+}
+
+// In place: it needs no memory and so can't fail halfway.
+void BrushDeed::SwapTiles() {
+  IntRect area;
+  tiles_->Visit([&]<class T>(TiledImage<T>& tiles) {
+    TiledImage<T>& image = *GetImage().Get<T>();
+    area = tiles.GetAllocatedBounds();
+    for (int row = 0; row < tiles.GetRows(); ++row) {
+      for (int column = 0; column < tiles.GetColumns(); ++column) {
+        Image<T>* kept = tiles.GetTile(row, column);
+        Image<T>* shown = image.GetTile(row, column);
+        if (!kept || !shown) continue;
+        std::swap_ranges(kept->Row(0), kept->Row(kept->GetHeight()), shown->Row(0));
+      }
+    }
+  });
+  if (MarqueeModeManager* marquee = GetDocument().GetData().GetMarqueeModeManager()) {
+    marquee->NotifyModifyArea(area, {}, true);
+  }
+}
+
+// One dab
+
+IntRect BrushDeed::GetAffectedRect() const {
+  XYRect bounds = GetSelection().GetBounds(false, false);
+  bounds = {bounds.x - kSmallestTip, bounds.y - kSmallestTip, bounds.width + 2 * kSmallestTip,
+            bounds.height + 2 * kSmallestTip};
+  return CoverPixels(bounds, GetImage().GetBounds());
+}
+
+void BrushDeed::Prepare() { matte_ = &GetTipMatte(tip_); }
+
+// The first piece is drawn where it is wanted at once, and most dabs have no other. There is a
+// block under all of the area, and no coverage in it.
+ImageVariant& BrushDeed::PrepareTarget(const IntRect& area) {
+  const bool isFirst = affected_.IsEmpty();
+  if (isFirst && stroke_ && stroke_->result) result_ = std::move(stroke_->result);
+  result_->AllocateRect(area);
+  if (isFirst) return *result_;
+  if (!piece_) piece_ = ImageVariant::Clone(*result_, false);
+  piece_->AllocateRect(area);
+  ClearAlpha(*piece_, area);
+  return *piece_;
+}
+
+void BrushDeed::RenderPiece(const Quad& sourcePiece, Polygon piece) {
+  Quad tip = GetSelection().GetDestinationQuad(false);
+  const Matrix3 visible = MakeVisible(tip);
+  TransformQuad(tip, tip, visible);
+  TransformPolygon(piece, piece, visible);
+  XYRect bounds;
+  GetPointListBounds(bounds, piece);
+  const IntRect area = CoverPixels(bounds, GetImage().GetBounds());
+  if (area.IsEmpty()) return;
+
+  const int side = matte_->GetWidth();
+  const Matrix3 toImage = MatteToQuad(tip, side);
+  const Matrix3 toMatte = Invert(toImage);
+  TransformPolygon(piece, piece, toMatte);
+  piece = LimitPiece(sourcePiece, std::move(piece), side);
+  if (piece.empty()) return;
+
+  ImageVariant& target = PrepareTarget(area);
+  WarpImageArea(*matte_, target, area, toMatte, sampling_);
+  if (!PolygonFillsRect({0, 0, double(side), double(side)}, piece)) {
+    TransformPolygon(piece, piece, toImage);
+    FillPolygon(target, area, std::move(piece));
+  }
+  const SelectionMatte* selection = GetDocument().GetData().GetHostSelection();
+  if (const SelectionMatte::Matte* mask = selection ? selection->GetMatte() : nullptr) {
+    MaskImageAlpha(target, *mask, area, area);
+  }
+  if (stroke_) ClearCoveredAlpha(target, GetImage(), area, area);
+  ColorPiece(target, area);
+  if (&target != result_.get()) {
+    CopyImageArea(target, *result_, area, area, CompositeMode::Stamp);
+  }
+  affected_ = Unite(affected_, area);
+}
+
+void BrushDeed::Finish() {
+  if (!stroke_ || !stroke_->unhealed) return;
+  stroke_->unhealed->CopyArea(GetImage(), affected_, false);
+  CopyImageArea(*result_, *stroke_->unhealed, affected_, affected_, CompositeMode::StampOpaque);
+}
+
+Polygon CloneBrushDeed::LimitPiece(const Quad& sourcePiece, Polygon piece, int side) {
+  Quad source;
+  TransformQuad(sourcePiece, source,
+                Invert(MatteToQuad(GetSelection().GetSourceQuad(false), side)));
+  XYRect bounds;
+  Quad::GetBounds(bounds, source);
+  return ClipPolygonToRect(bounds, piece);
+}
+
+void CloneBrushDeed::ColorPiece(ImageVariant& piece, const IntRect& area) {
+  const Quad source = GetSelection().GetSourceQuad(false);
+  Matrix3 toSource;
+  Matrix3 toDestination;
+  SquareToQuad(toSource, source);
+  SquareToQuad(toDestination, GetSelection().GetDestinationQuad(false));
+  toSource.Multiply(Invert(toDestination));
+
+  ImageVariant* from = &GetImage();
+  if (GetStroke()) {
+    XYRect bounds;
+    Quad::GetBounds(bounds, source);
+    bounds = {bounds.x - 1, bounds.y - 1, bounds.width + 3, bounds.height + 3};
+    from = GetStroke()->cloneSource.get();
+    from->CopyArea(GetImage(), RoundToPixels(bounds, GetImage().GetBounds()), false);
+  }
+  BlendWarpedImage(*from, piece, area, toSource, GetSampling(), true, false, nullptr);
+}
+
+// A colour comes from nowhere: it is enough to paint for one piece of the source.
+Polygon PaintBrushDeed::LimitPiece(const Quad& sourcePiece, Polygon piece, int /*side*/) {
+  if (!source_) source_ = sourcePiece;
+  return QuadsEqual(*source_, sourcePiece) ? piece : Polygon{};
+}
+
+void PaintBrushDeed::ColorPiece(ImageVariant& piece, const IntRect& area) {
+  RecolorImageArea({color_.blue, color_.green, color_.red, 255}, piece, area);
+}
+
+// The whole stroke
+
+void BrushDeed::FinishStroke() {
+  std::exception_ptr failure;
+  try {
+    Heal();
+  } catch (...) {
+    failure = std::current_exception();
+  }
+  stroke_->start->UniteAlpha(GetImage());
+  tiles_ = std::move(stroke_->start);
+  stroke_ = nullptr;
+  SetNested(false);
+  if (failure) std::rethrow_exception(failure);
+}
+
+void BrushDeed::Heal() const {
+  if (!stroke_->unhealed) return;
+  Progress progress;
+  const auto heal = stroke_->healMode == 1 ? HealStrokeLuma : HealStrokeColor;
+  heal(*stroke_->unhealed, *stroke_->start, GetImage(), &progress);
+}
+
+}  // namespace Calvora

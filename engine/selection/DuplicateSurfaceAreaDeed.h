@@ -1,0 +1,67 @@
+// Stamps the floating selection into the picture: its content in perspective, with soft edges,
+// opacity and healing.
+//
+// Changes of the same floating selection follow each other as a chain. Each of its steps first
+// takes the stamp of the step before it out of the picture, and puts it back when it is undone
+// itself: one stamp of the selection is there at any time.
+#pragma once
+
+#include "engine/selection/ImageDeed.h"
+#include "engine/selection/MarqueeModeManager.h"
+
+namespace Calvora {
+
+class DuplicateSurfaceAreaDeed final : public MultiSurfaceImageDeed, public DetachableStep {
+ public:
+  // previous: what RepeatTransform starts from at this time; may be null.
+  DuplicateSurfaceAreaDeed(FloatingChange change, Document& document,
+                           const SurfaceSelection& selection, ImageVariant* image,
+                           MarqueeService::SelectionCopy previous, StampQuality quality);
+
+  void Apply() override;
+  void Revert() override;
+  void ForgetPredecessors() override { previousStep_.reset(); }
+
+  // The stamp alone: no selection is restored, and the step before is left out.
+  void ApplyAlone() override;
+  void RevertAlone() override;
+
+  FloatingChange GetChange() const { return change_; }
+  const MarqueeService::SelectionCopy& GetPreviousSelection() const { return previous_; }
+  const std::shared_ptr<DuplicateSurfaceAreaDeed>& GetPreviousDeed() const { return previousStep_; }
+  void SetPreviousDeed(std::shared_ptr<DuplicateSurfaceAreaDeed> step) {
+    previousStep_ = std::move(step);
+  }
+
+ protected:
+  void Prepare() override {}
+  void RenderPiece(const Quad& sourcePiece, Polygon destinationPiece) override;
+  void Finish() override;
+  double GetFinishShare() const override;
+  bool OwnsProgress() const override { return quality_ == StampQuality::kFinal; }
+
+ private:
+  void RestorePrevious(const SurfaceSelection* selection) const;
+
+  FloatingChange change_;
+  StampQuality quality_;
+  MarqueeService::SelectionCopy previous_;
+  std::shared_ptr<DuplicateSurfaceAreaDeed> previousStep_;
+};
+
+// While it exists the step changes pixels only.
+class NestedScope {
+ public:
+  explicit NestedScope(ImageDeed& deed) : deed_(deed), before_(deed.IsNested()) {
+    deed.SetNested(true);
+  }
+  NestedScope(const NestedScope&) = delete;
+  NestedScope& operator=(const NestedScope&) = delete;
+  ~NestedScope() { deed_.SetNested(before_); }
+
+ private:
+  ImageDeed& deed_;
+  bool before_;
+};
+
+}  // namespace Calvora

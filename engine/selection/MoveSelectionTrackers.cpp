@@ -1,0 +1,179 @@
+#include "engine/selection/MoveSelectionTrackers.h"
+
+#include <utility>
+
+#include "engine/geometry/PointTransfer.h"
+#include "engine/tools/HelperText.h"
+
+namespace Calvora {
+
+namespace {
+
+bool AreJoined(const Surface* a, const Surface* b) {
+  return a->GetRelations() == b->GetRelations();
+}
+
+Point<double> GetNetworkScale(const Surface* surface) {
+  return surface->GetRelations()->GetRootSurface()->GetCenterScale();
+}
+
+}  // namespace
+
+void MoveDuplicateTracker::Start(int modifiers, const Point<double>& point, bool hover) {
+  if (hover) {
+    PlatformCursors::SetCursor(CursorID::kMoveDuplicate);
+    const bool transforms = GetDocument().GetData().GetTool() == ToolID::kTransform;
+    HelperText::Get().ShowTemporary(transforms ? kHelpMoveFloatingTransform : kHelpMoveFloating);
+    return;
+  }
+  MarqueeModeManager& marquee = GetMarquee();
+  marquee.BeginInteractive(FloatingChange::kMove, GetZoom());
+  if (!marquee.HasOpenGesture()) return;
+  BeginDrag(modifiers, point);
+  const Surface* current = marquee.GetSelection()->GetDestinationSurface();
+  Surface* surface = SelectSurfaceAt(point, current);
+  if (surface && surface != current && AreJoined(surface, current)) {
+    SurfaceSelection carried = *marquee.GetSelection();
+    carried.TransferToSurface(surface);
+    marquee.UpdateFloating(FloatingChange::kMove, carried, StampQuality::kDragging);
+  }
+  press_ = *marquee.GetSelection();
+  grabPoint_ = point;
+  grabOffset_ = pressGrabOffset_ =
+      MapPoint(point, press_->GetDestinationSurface()->GetImageToSurfaceMatrix(
+                          press_->GetSourceSurface())) -
+      press_->GetCenter();
+}
+
+void MoveDuplicateTracker::Track(int modifiers, const Point<double>& point) {
+  if (!FollowMouse(modifiers, point) || !GetMarquee().HasOpenGesture()) return;
+  const Transaction transaction(GetDocument());
+  SurfaceSelection moved = *GetMarquee().GetSelection();
+  Surface* surface = SelectSurfaceAt(point, moved.GetDestinationSurface());
+  if (surface && surface != moved.GetDestinationSurface()) FollowToSurface(moved, surface, point);
+
+  const Matrix3 toPlane =
+      moved.GetDestinationSurface()->GetImageToSurfaceMatrix(moved.GetSourceSurface());
+  Point<double> target = MapPoint(point, toPlane);
+  if (modifiers & kShift) target = KeepStraight(target, MapPoint(grabPoint_, toPlane));
+  const Point<double> now = moved.GetDestinationNetworkScale();
+  const Point<double> then = press_->GetDestinationNetworkScale();
+  moved.SetCenter(target -
+                  Point<double>{grabOffset_.x * now.x / then.x, grabOffset_.y * now.y / then.y});
+  const bool accepted =
+      GetMarquee().UpdateFloating(FloatingChange::kMove, moved, StampQuality::kDragging);
+  PlatformCursors::SetCursor(accepted ? CursorID::kMoveDuplicate : CursorID::kImpossible);
+}
+
+void MoveDuplicateTracker::FollowToSurface(SurfaceSelection& moved, Surface* surface,
+                                           const Point<double>& point) {
+  const Surface* former = moved.GetDestinationSurface();
+  if (AreJoined(former, surface)) {
+    const SurfaceSelection::Mirror before = moved.GetCrossPlaneMirror();
+    moved.SetDestinationSurface(surface);
+    grabPoint_ = TransferPointToSurface(former, surface, grabPoint_);
+    const SurfaceSelection::Mirror after = moved.GetCrossPlaneMirror();
+    if (before.x != after.x) grabOffset_.x = -grabOffset_.x;
+    if (before.y != after.y) grabOffset_.y = -grabOffset_.y;
+    return;
+  }
+  grabPoint_ = point;
+  moved.SetDestinationSurface(surface);
+  if (!moved.HasPixelRectClipboard()) return;
+  // The picture lies on a plane of its own, which has just been made anew.
+  Matrix3 toNewSource;
+  InvertMatrix(toNewSource, moved.GetSourceSurfaceToImage());
+  toNewSource.Multiply(press_->GetSourceSurfaceToImage());
+  const Point<double> centre = press_->GetSourceCentre();
+  grabOffset_ = MapPoint(centre + pressGrabOffset_, toNewSource) - MapPoint(centre, toNewSource);
+}
+
+void MoveDuplicateTracker::EndDrag() {
+  const Transaction transaction(GetDocument());
+  GetMarquee().EndInteractive(FloatingChange::kMove);
+}
+
+void MoveSourceTracker::Start(int modifiers, const Point<double>& point, bool hover) {
+  if (hover) {
+    PlatformCursors::SetCursor(CursorID::kMoveSource);
+    HelperText::Get().ShowTemporary(kHelpMoveSelection);
+    return;
+  }
+  MarqueeModeManager& marquee = GetMarquee();
+  const bool isFloating = marquee.IsFloating();
+  if (isFloating) {
+    marquee.BeginInteractive(FloatingChange::kMove, GetZoom());
+    if (!marquee.HasOpenGesture()) return;
+  } else {
+    marquee.SaveSelection();
+  }
+  BeginDrag(modifiers, point);
+  ShowEdges();
+
+  SurfaceSelection selection = *marquee.GetSelection();
+  Surface* surface = SelectSurfaceAt(point, selection.GetSourceSurface());
+  const bool isCarried = surface && surface != selection.GetSourceSurface();
+  if (isCarried) selection.MoveSourceToSurface(surface);
+  pinned_ = MapPoint(selection.GetSourceCentre(), selection.GetSourceSurfaceToImage());
+  if (isCarried && isFloating) {
+    selection.MoveDestinationToSurface(surface);
+    PinDestination(selection);
+    marquee.UpdateFloating(FloatingChange::kMove, selection, StampQuality::kDragging);
+  } else if (isCarried) {
+    marquee.PutSelection(selection, true);
+  }
+  pressPlane_ = selection.GetSourceSurface();
+  grabOffset_ =
+      MapPoint(point, pressPlane_->GetImageToSurfaceMatrix(nullptr)) - selection.GetSourceCentre();
+}
+
+void MoveSourceTracker::PinDestination(SurfaceSelection& selection) const {
+  selection.SetCenter(MapPoint(pinned_, selection.GetDestinationSurface()->GetImageToSurfaceMatrix(
+                                            selection.GetSourceSurface())));
+}
+
+void MoveSourceTracker::Track(int modifiers, const Point<double>& point) {
+  if (!FollowMouse(modifiers, point)) return;
+  MarqueeModeManager& marquee = GetMarquee();
+  if (!marquee.GetSelection() || marquee.IsFloating() != marquee.HasOpenGesture()) return;
+  const Transaction transaction(GetDocument());
+  SurfaceSelection moved = *marquee.GetSelection();
+  Surface* former = moved.GetSourceSurface();
+  Surface* surface = SelectSurfaceAt(point, former);
+  if (surface && surface != former) {
+    anchor_ = AreJoined(former, surface) ? TransferPointToSurface(former, surface, anchor_) : point;
+    moved.SetSourceSurface(surface);
+  }
+
+  const Surface* plane = moved.GetSourceSurface();
+  Point<double> offset = grabOffset_;
+  if (pressPlane_->GetBox().GetVPSet() != plane->GetBox().GetVPSet()) std::swap(offset.x, offset.y);
+  const Point<double> then = GetNetworkScale(pressPlane_);
+  const Point<double> now = GetNetworkScale(plane);
+  const Matrix3 toPlane = plane->GetImageToSurfaceMatrix(nullptr);
+  Point<double> target = MapPoint(point, toPlane);
+  if (modifiers & kShift) target = KeepStraight(target, MapPoint(anchor_, toPlane));
+  moved.SetSourceCentre(target -
+                        Point<double>{offset.x * then.x / now.x, offset.y * then.y / now.y});
+
+  bool accepted = false;
+  if (moved.IsFloating()) {
+    PinDestination(moved);
+    accepted = marquee.UpdateFloating(FloatingChange::kMove, moved, StampQuality::kDragging);
+  } else {
+    accepted = marquee.InstallSelection(moved);
+  }
+  PlatformCursors::SetCursor(accepted ? CursorID::kMoveSource : CursorID::kImpossible);
+}
+
+void MoveSourceTracker::EndDrag() {
+  MarqueeModeManager& marquee = GetMarquee();
+  if (marquee.IsFloating()) {
+    const Transaction transaction(GetDocument());
+    marquee.EndInteractive(FloatingChange::kMove);
+  } else {
+    marquee.RecordSelection(MarqueeModeManager::kMoved);
+  }
+}
+
+}  // namespace Calvora

@@ -1,0 +1,343 @@
+#include "framework/controls/CSizeBar.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <numbers>
+
+#include "framework/draw/CCursor.h"
+#include "framework/draw/CDrawTools.h"
+#include "framework/foundation/Clock.h"
+#include "framework/foundation/Numeric.h"
+#include "framework/foundation/Rects.h"
+#include "framework/window/CTracker.h"
+#include "framework/window/CWindow.h"
+
+namespace Vantor {
+namespace {
+
+constexpr std::int32_t kAttraction = 10;  // pixels around a soft limit
+constexpr double kSnapSeconds = 0.1;
+
+const CPaneBuilder<CSizeBar> builder("CSizeBar");
+const CPaneBuilder<CVerticalSizeBar> verticalBuilder("CVerticalSizeBar");
+const CPaneBuilder<CHorizontalSizeBar> horizontalBuilder("CHorizontalSizeBar");
+
+// One without an area is hidden.
+void PlaceNeighbour(CView* view, const CRect& frame) {
+  if (!view) return;
+  if (frame.IsEmpty()) view->Hide();
+  view->SetFrame(frame);
+  if (!frame.IsEmpty()) view->Show();
+}
+
+}  // namespace
+
+// One drag of a bar, in screen coordinates. What lies in the window may go meanwhile.
+class CSizeBarTracker : public CTracker {
+ public:
+  explicit CSizeBarTracker(CSizeBar& bar)
+      : CTracker(0, bar.GetContext()),
+        bar_(bar),
+        start_(bar.GetArrangement()),
+        watches_{CViewWatch(&bar), CViewWatch(start_.left), CViewWatch(start_.right)} {}
+
+  bool IsComplete() const {
+    return watches_[0].IsAlive() && watches_[1].IsAlive() == (start_.left != nullptr) &&
+           watches_[2].IsAlive() == (start_.right != nullptr);
+  }
+
+ protected:
+  bool Start() override {
+    if (CWindow* window = bar_.GetWindow()) window->SetResizing(true);
+    return IsComplete();
+  }
+
+  bool Moved(bool, bool) override {
+    if (!IsComplete()) return false;
+    const CPoint d = GetEvent().location - GetStart().location;
+    MoveTo(bar_.LimitToSizes(start_, bar_.IsVertical() ? d.x : d.y));
+    return IsComplete();
+  }
+
+  void End(bool aborted) override {
+    if (!aborted && IsComplete()) MoveTo(bar_.LeaveForbiddenSize(start_, delta_));
+    if (!watches_[0].IsAlive()) return;
+    if (CWindow* window = bar_.GetWindow()) window->SetResizing(false);
+  }
+
+ private:
+  void MoveTo(std::int32_t delta) {
+    if (delta == delta_) return;
+    delta_ = delta;
+    bar_.MoveBy(start_, delta);
+    if (IsComplete() && bar_.GetContext()) bar_.GetContext()->RedrawContent();
+  }
+
+  CSizeBar& bar_;
+  const CSizeBar::Arrangement start_;
+  const CViewWatch watches_[3];  // the bar and its neighbours
+  std::int32_t delta_ = 0;
+};
+
+CSizeBar::CSizeBar(CView* parent, CViewParams& params)
+    : CSizeBar(parent, params, params.GetFlags("orientation", kSizeBar_Vertical),
+               {"left_id", "right_id", "left_min", "right_min"}, 0) {}
+
+CSizeBar::CSizeBar(CView* parent, CViewParams& params, std::uint32_t orientation, const Keys& keys,
+                   std::uint32_t moreOptions)
+    : CPane(parent, params, params.GetFrameInterior(parent),
+            params.GetViewOptions(0, 0, moreOptions), params.GetViewBinding(0),
+            params.GetViewID({})),
+      orientation_(orientation),
+      snap_(params.GetFlags("snap_direction", kSizeBar_SnapNone)),
+      limit_(params.GetFlags("limit_kind", kSizeBar_LimitNone)),
+      leftID_(params.GetObjID(keys.leftID, {})),
+      rightID_(params.GetObjID(keys.rightID, {})),
+      leftMinimum_(params.GetInt(keys.leftMinimum, 0)),
+      rightMinimum_(params.GetInt(keys.rightMinimum, 0)),
+      animated_(params.GetBool("animated", false)) {}
+
+CVerticalSizeBar::CVerticalSizeBar(CView* parent, CViewParams& params)
+    : CSizeBar(parent, params, kSizeBar_Vertical, {"left_id", "right_id", "left_min", "right_min"},
+               kView_InvalidOnActivate) {}
+
+CHorizontalSizeBar::CHorizontalSizeBar(CView* parent, CViewParams& params)
+    : CSizeBar(parent, params, kSizeBar_Horizontal,
+               {"top_id", "bottom_id", "top_min", "bottom_min"}, kView_InvalidOnActivate) {}
+
+// Movements
+
+CSizeBar::Arrangement CSizeBar::GetArrangement() const {
+  const auto find = [this](CObjID id) -> CView* {
+    const CView* root = GetContext();
+    return root && !id.IsNull() ? root->FindSubview(id, true) : nullptr;
+  };
+  Arrangement now{find(leftID_), find(rightID_), GetFrame(), GetParentInterior(),
+                  GetParentInterior()};
+  if (now.left) now.leftFrame = now.left->GetFrame();
+  if (now.right) now.rightFrame = now.right->GetFrame();
+  return now;
+}
+
+std::int32_t CSizeBar::GetSnapSize(const Arrangement& now) const {
+  return snap_ == kSizeBar_SnapLeft ? GetNear(now.bar) - GetNear(now.leftFrame)
+                                    : GetFar(now.rightFrame) - GetFar(now.bar);
+}
+
+std::int32_t CSizeBar::LimitToRoom(const Arrangement& start, std::int32_t delta) const {
+  const std::int32_t back = std::min(GetNear(start.leftFrame) - GetNear(start.bar), 0);
+  const std::int32_t ahead = std::max(GetFar(start.rightFrame) - GetFar(start.bar), 0);
+  return std::clamp(delta, back, ahead);
+}
+
+std::int32_t CSizeBar::LimitToSizes(const Arrangement& start, std::int32_t delta) const {
+  const struct {
+    const CView* view;
+    std::int32_t size;
+    std::int32_t minimum;
+    std::int32_t direction;  // in which the size grows
+  } sides[] = {
+      {start.left, GetFar(start.leftFrame) - GetNear(start.leftFrame), leftMinimum_, 1},
+      {start.right, GetFar(start.rightFrame) - GetNear(start.rightFrame), rightMinimum_, -1}};
+  delta = LimitToRoom(start, delta);
+  for (const auto& [view, size, minimum, direction] : sides) {
+    if (!view || minimum < 1) continue;
+    const std::int32_t wanted = size + direction * delta;
+    const auto setSize = [&](std::int32_t allowed) { delta = direction * (allowed - size); };
+    if (limit_ == kSizeBar_LimitHard) {
+      if (wanted < minimum) setSize(minimum);
+    } else if (std::abs(wanted - minimum) <= kAttraction) {
+      setSize(minimum);
+      break;
+    } else if (wanted <= kAttraction) {
+      setSize(0);
+      break;
+    }
+  }
+  return LimitToRoom(start, delta);
+}
+
+// A drag may end between nothing and the least size of a neighbour, but nothing stays there.
+std::int32_t CSizeBar::LeaveForbiddenSize(const Arrangement& start, std::int32_t delta) const {
+  const std::int32_t left = GetFar(start.leftFrame) - GetNear(start.leftFrame);
+  const std::int32_t right = GetFar(start.rightFrame) - GetNear(start.rightFrame);
+  const auto choose = [](std::int32_t size, std::int32_t minimum) {
+    return size >= minimum / 2 ? minimum : 0;
+  };
+  if (start.left && left + delta > 0 && left + delta < leftMinimum_) {
+    delta = choose(left + delta, leftMinimum_) - left;
+  } else if (start.right && right - delta > 0 && right - delta < rightMinimum_) {
+    delta = right - choose(right - delta, rightMinimum_);
+  }
+  return LimitToRoom(start, delta);
+}
+
+void CSizeBar::MoveBy(const Arrangement& start, std::int32_t delta) {
+  CRect bar = start.bar, left = start.leftFrame, right = start.rightFrame;
+  if (IsVertical()) {
+    bar.Offset(delta, 0);
+    left.right = std::max(left.right + delta, left.left);
+    right.left = std::min(right.left + delta, right.right);
+  } else {
+    bar.Offset(0, delta);
+    left.bottom = std::max(left.bottom + delta, left.top);
+    right.top = std::min(right.top + delta, right.bottom);
+  }
+  SetFrame(bar);
+  PlaceNeighbour(start.left, left);
+  PlaceNeighbour(start.right, right);
+}
+
+// Snapping
+
+void CSizeBar::ToggleSnap() {
+  const Arrangement start = GetArrangement();
+  if (snap_ == kSizeBar_SnapNone || !start.left || !start.right) return;
+  const std::int32_t towards = snap_ == kSizeBar_SnapLeft ? -1 : 1;
+  std::int32_t delta = 0;
+  if (snapped_) {
+    delta = LimitToRoom(start, -towards * savedSize_);
+  } else {
+    savedSize_ = GetSnapSize(start);
+    delta = LimitToRoom(start, towards * savedSize_);
+  }
+  snapped_ = !snapped_;
+  if (delta == 0) return;
+  if (animated_ && IsShown()) Animate(start, delta);
+  MoveBy(start, delta);
+}
+
+// Quick at first, then slower.
+void CSizeBar::Animate(const Arrangement& start, std::int32_t delta) {
+  const double begin = GetTickSeconds();
+  for (double part = 0; part < 1;
+       part = GetSecondsBetween(begin, GetTickSeconds()) / kSnapSeconds) {
+    MoveBy(start,
+           static_cast<std::int32_t>(RoundNearest(std::sin(part * std::numbers::pi / 2) * delta)));
+    GetContext()->RedrawContent();
+    constexpr double kFrameSeconds = 0.01;
+    SleepSeconds(kFrameSeconds);
+  }
+}
+
+// The mouse
+
+void CSizeBar::AdjustCursor(const CEventInfo&) {
+  if (!IsActive() || !IsEnabledNow()) return CSystemCursor::GetArrow().Set();
+  constexpr std::int32_t kSizeColumns = 25021;
+  constexpr std::int32_t kSizeRows = 25022;
+  IsVertical() ? CSystemCursor::Get<kSizeColumns>().Set() : CSystemCursor::Get<kSizeRows>().Set();
+}
+
+void CSizeBar::HandlePrimaryDown(const CMouseButtonEvent& event) {
+  const Arrangement start = GetArrangement();
+  if (!IsActive() || !IsEnabledNow() || (!start.left && !start.right)) return;
+  CMouseButtonEvent press = event;
+  press.location = LocalToScreen(event.location);
+  CSizeBarTracker tracker(*this);
+  tracker.Track(press);
+  if (!tracker.IsComplete() || snap_ == kSizeBar_SnapNone) return;
+
+  const Arrangement end = GetArrangement();
+  if (start.left && start.right && GetSnapSize(end) == 0 && GetSnapSize(start) > 0) {
+    snapped_ = true;
+    savedSize_ = GetSnapSize(start);
+  } else if (end.bar != start.bar) {
+    snapped_ = false;
+  }
+}
+
+bool CSizeBar::HandleMultiPrimary(const CMouseButtonEvent&, std::uint32_t count) {
+  if (count != 2 || !IsActive() || !IsEnabledNow()) return false;
+  ToggleSnap();
+  return true;
+}
+
+// Drawing
+
+void CSizeBar::Draw(const CDrawRequest&) {
+  CDrawTools& tools = *CDrawTools::Get();
+  const CRect& b = GetBounds();
+  const CPoint center = GetMiddle(b);
+  const std::int32_t near = GetNear(b);
+  const std::int32_t far = GetFar(b);
+  const std::int32_t middle = IsVertical() ? center.x : center.y;
+  const auto fill = [&](std::int32_t from, std::int32_t to, const CBrush* brush) {
+    GetPort()->FillRect(
+        IsVertical() ? CRect{from, b.top, to, b.bottom} : CRect{b.left, from, b.right, to}, *brush);
+  };
+  fill(near, near + 1, tools.GetDarkShadowBrush());
+  fill(near + 1, middle, tools.GetHighlightBrush());
+  fill(middle, middle + 1, tools.GetLightBrush());
+  fill(middle + 1, far - 1, tools.GetFaceColorBrush());
+  fill(far - 1, far, tools.GetDarkShadowBrush());
+  if (!IsEnabledNow()) return;
+
+  constexpr std::int32_t kHalfGrip = 5;
+  for (const std::int32_t line : {middle - 1, middle + 1}) {
+    GetPort()->FillRect(IsVertical()
+                            ? CRect{line, center.y - kHalfGrip, line + 1, center.y + kHalfGrip + 1}
+                            : CRect{center.x - kHalfGrip, line, center.x + kHalfGrip + 1, line + 1},
+                        *tools.GetShadowBrush());
+  }
+}
+
+// The builders
+
+void CPaneBuilder<CSizeBar>::RegisterConstants(CViewParams& params) {
+  params.DefineConstant("kSizeBar_LimitNone", kSizeBar_LimitNone);
+  params.DefineConstant("kSizeBar_LimitHard", kSizeBar_LimitHard);
+  params.DefineConstant("kSizeBar_LimitSoft", kSizeBar_LimitSoft);
+  params.DefineConstant("kSizeBar_SnapNone", kSizeBar_SnapNone);
+  params.DefineConstant("kSizeBar_SnapLeft", kSizeBar_SnapLeft);
+  params.DefineConstant("kSizeBar_SnapRight", kSizeBar_SnapRight);
+  params.DefineConstant("kSizeBar_Vertical", kSizeBar_Vertical);
+  params.DefineConstant("kSizeBar_Horizontal", kSizeBar_Horizontal);
+}
+
+void CPaneBuilder<CVerticalSizeBar>::RegisterConstants(CViewParams& params) {
+  params.DefineConstant("kVerticalSizeBar_SnapNone", kSizeBar_SnapNone);
+  params.DefineConstant("kVerticalSizeBar_SnapLeft", kSizeBar_SnapLeft);
+  params.DefineConstant("kVerticalSizeBar_SnapRight", kSizeBar_SnapRight);
+}
+
+void CPaneBuilder<CHorizontalSizeBar>::RegisterConstants(CViewParams& params) {
+  params.DefineConstant("kHorizontalSizeBar_SnapNone", kSizeBar_SnapNone);
+  params.DefineConstant("kHorizontalSizeBar_SnapUp", kSizeBar_SnapLeft);
+  params.DefineConstant("kHorizontalSizeBar_SnapDown", kSizeBar_SnapRight);
+}
+
+void CPaneBuilder<CSizeBar>::ResolveSize(CWindow* context, CViewParams& params) {
+  CompleteSize(params, params.GetFlags("orientation", kSizeBar_Vertical) != kSizeBar_Horizontal);
+  CPaneBuilder<CPane>::ResolveSize(context, params);
+}
+
+void CPaneBuilder<CVerticalSizeBar>::ResolveSize(CWindow* context, CViewParams& params) {
+  CompleteSize(params, true);
+  CPaneBuilder<CPane>::ResolveSize(context, params);
+}
+
+void CPaneBuilder<CHorizontalSizeBar>::ResolveSize(CWindow* context, CViewParams& params) {
+  CompleteSize(params, false);
+  CPaneBuilder<CPane>::ResolveSize(context, params);
+}
+
+void CPaneBuilder<CSizeBar>::CompleteSize(CViewParams& params, bool isVertical) {
+  const CPoint size = CSizeBar::GetSize(isVertical);
+  params.CompleteSize(size.x, size.y);
+}
+
+CView* CPaneBuilder<CSizeBar>::Build(CView* parent, CViewParams& params) {
+  return new CSizeBar(parent, params);
+}
+
+CView* CPaneBuilder<CVerticalSizeBar>::Build(CView* parent, CViewParams& params) {
+  return new CVerticalSizeBar(parent, params);
+}
+
+CView* CPaneBuilder<CHorizontalSizeBar>::Build(CView* parent, CViewParams& params) {
+  return new CHorizontalSizeBar(parent, params);
+}
+
+}  // namespace Vantor

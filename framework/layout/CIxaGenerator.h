@@ -1,0 +1,48 @@
+// Makes the live views of a layout, each through the builder of its class.
+#pragma once
+
+#include "framework/layout/CExpressionScope.h"
+#include "framework/layout/CGenerator.h"
+#include "framework/layout/CVeloxpaneScope.h"
+
+namespace Vantor {
+
+class CViewParams;
+class CWindowBuilderBase;
+
+class CIxaGenerator : public CGenerator {
+ public:
+  explicit CIxaGenerator(CViewParams& params);
+
+  CVeloxpaneScope& GetRootScope() { return root_; }
+  // What the getters of CViewParams read; null while no builder is at work.
+  const CExpressionScope* GetCurrentScope() const { return current_; }
+
+  void PrepareView(const char* className, const CExpressionScope& parameters,
+                   CExpressionScope& node) override;
+  CView* CreateView(const char* className, const CExpressionScope& node, CView* parent) override;
+
+ private:
+  // What the getters read while a builder works.
+  class ScopeSetting {
+   public:
+    ScopeSetting(CIxaGenerator& generator, const CExpressionScope& scope) : generator_(generator) {
+      generator.current_ = &scope;
+    }
+    ScopeSetting(const ScopeSetting&) = delete;
+    ScopeSetting& operator=(const ScopeSetting&) = delete;
+    ~ScopeSetting() { generator_.current_ = nullptr; }
+
+   private:
+    CIxaGenerator& generator_;
+  };
+
+  void PrepareByClass(const char* className);
+  void PrepareWindow(CWindowBuilderBase& builder);
+
+  CViewParams& params_;
+  CVeloxpaneScope root_;
+  const CExpressionScope* current_ = nullptr;
+};
+
+}  // namespace Vantor

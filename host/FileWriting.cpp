@@ -1,0 +1,142 @@
+#include "host/FileWriting.h"
+
+#include <fcntl.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdio>
+#include <cstring>
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string_view>
+#include <utility>
+
+namespace {
+
+struct CloseFile {
+  void operator()(std::FILE* file) const { std::fclose(file); }
+};
+using File = std::unique_ptr<std::FILE, CloseFile>;
+
+[[noreturn]] void Fail(const std::string& path, int error) {
+  throw std::runtime_error(path + ": " + std::strerror(error));
+}
+
+std::optional<struct stat> StatusOf(const std::string& path) {
+  struct stat status;
+  if (stat(path.c_str(), &status) == 0) return status;
+  if (errno != ENOENT) Fail(path, errno);
+  return std::nullopt;
+}
+
+// What a file's name leads to, also when that is not there yet.
+std::string FollowLinks(const std::string& path) {
+  std::filesystem::path place = path;
+  constexpr int kMostLinks = 40;
+  for (int i = 0; i < kMostLinks; ++i) {
+    std::error_code noLink;
+    const std::filesystem::path next = std::filesystem::read_symlink(place, noLink);
+    if (noLink) return place.string();
+    place = place.parent_path() / next;  // next itself when it begins at the root
+  }
+  Fail(path, ELOOP);
+}
+
+// A file beside another. It goes with this object unless it takes that one's place.
+class Unfinished {
+ public:
+  Unfinished(const std::string& target, mode_t mode) {
+    const std::filesystem::path folder = std::filesystem::path(target).parent_path();
+    path_ = (folder / (".quadrane-" + std::to_string(getpid()) + ".part")).string();
+    std::remove(path_.c_str());  // of a program that ended too early
+    descriptor_ = open(path_.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+    if (descriptor_ < 0) Fail(target, errno);
+  }
+  ~Unfinished() {
+    if (descriptor_ >= 0) close(descriptor_);
+    if (!path_.empty()) std::remove(path_.c_str());
+  }
+  Unfinished(const Unfinished&) = delete;
+  Unfinished& operator=(const Unfinished&) = delete;
+
+  void TakeOver(const struct stat& former) const {
+    // Only few may give files away; the mode is the former one's in any case.
+    if (fchown(descriptor_, former.st_uid, former.st_gid) != 0) errno = 0;
+    fchmod(descriptor_, former.st_mode & 07777);
+  }
+
+  void Fill(const std::string& target, std::string_view bytes) {
+    while (!bytes.empty()) {
+      const ssize_t written = write(descriptor_, bytes.data(), bytes.size());
+      if (written < 0 && errno == EINTR) continue;
+      if (written < 0) Fail(target, errno);
+      bytes.remove_prefix(static_cast<std::size_t>(written));
+    }
+    if (fsync(descriptor_) != 0 && errno != EINVAL) Fail(target, errno);
+    if (close(std::exchange(descriptor_, -1)) != 0) Fail(target, errno);
+  }
+
+  void Become(const std::string& target) {
+    if (std::rename(path_.c_str(), target.c_str()) != 0) Fail(target, errno);
+    path_.clear();
+  }
+  // Only where nothing is.
+  bool BecomeNew(const std::string& target) const {
+    if (link(path_.c_str(), target.c_str()) == 0) return true;
+    if (errno == EEXIST) return false;
+    // Some disks know no second name for a file.
+    const int descriptor = open(target.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+    if (descriptor < 0 && errno == EEXIST) return false;
+    if (descriptor < 0) Fail(target, errno);
+    close(descriptor);
+    if (std::rename(path_.c_str(), target.c_str()) != 0) Fail(target, errno);
+    return true;
+  }
+
+ private:
+  std::string path_;
+  int descriptor_;
+};
+
+// Pipes, terminals and the like; the program's own standard output, too, whatever it is.
+bool IsWrittenInto(const std::string& path, const std::optional<struct stat>& status) {
+  const std::string_view name = path;
+  return (status && !S_ISREG(status->st_mode)) || name.starts_with("/dev/") ||
+         name.starts_with("/proc/");
+}
+
+}  // namespace
+
+void CheckWritable(const std::string& path) {
+  const std::optional<struct stat> status = StatusOf(path);
+  if (status && S_ISDIR(status->st_mode)) Fail(path, EISDIR);
+  if (status && access(path.c_str(), W_OK) != 0) Fail(path, errno);
+  if (!IsWrittenInto(path, status)) Unfinished(FollowLinks(path), 0600);
+}
+
+void WriteFile(const std::string& path, const std::string& bytes) {
+  const std::optional<struct stat> status = StatusOf(path);
+  if (IsWrittenInto(path, status)) {
+    const File file(std::fopen(path.c_str(), "wb"));
+    if (!file || std::fwrite(bytes.data(), 1, bytes.size(), file.get()) != bytes.size() ||
+        std::fflush(file.get()) != 0) {
+      Fail(path, errno);
+    }
+    return;
+  }
+  if (status && access(path.c_str(), W_OK) != 0) Fail(path, errno);
+  const std::string target = FollowLinks(path);
+  Unfinished file(target, 0666);
+  if (status) file.TakeOver(*status);
+  file.Fill(path, bytes);
+  file.Become(target);
+}
+
+bool WriteNewFile(const std::string& path, const std::string& bytes) {
+  Unfinished file(path, 0666);
+  file.Fill(path, bytes);
+  return file.BecomeNew(path);
+}

@@ -1,0 +1,12 @@
+// Files written as a whole. One that is there already stays as it is until the new one is complete,
+// keeps its permissions, and is found through links; pipes and devices are written into.
+#pragma once
+
+#include <string>
+
+// Both throw std::runtime_error, with a text for the user.
+void CheckWritable(const std::string& path);  // leaves no trace
+void WriteFile(const std::string& path, const std::string& bytes);
+
+// False when there is something at that path.
+bool WriteNewFile(const std::string& path, const std::string& bytes);

@@ -1,0 +1,122 @@
+#include "host/Layer3D.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <map>
+#include <stdexcept>
+#include <vector>
+
+#include "host/Memory.h"
+#include "host/Suites.h"
+#include "platform/Files.h"
+#include "platform/Text.h"
+
+namespace Canvara {
+
+struct HostStringData {
+  std::u16string text;
+};
+struct LayerDescriptorData {
+  std::map<Code, std::string> texts;
+};
+
+}  // namespace Canvara
+
+namespace Layer3D {
+namespace {
+
+using namespace Canvara;
+
+constexpr StringSuite kStrings{
+    .make = [](const char16_t* text, std::uint32_t units, HostString* string) -> Result {
+      *string = new HostStringData{{text, std::find(text, text + units, u'\0')}};
+      return 0;
+    },
+    .reserved1 = {},
+    .release = [](HostString string) -> Result {
+      delete string;
+      return 0;
+    },
+    .reserved14 = {},
+    .getLength = nullptr,
+    .getText = nullptr,
+};
+
+constexpr LayerSuite kLayers{
+    .make = [](LayerDescriptor* descriptor) -> Result {
+      *descriptor = new LayerDescriptorData;
+      return 0;
+    },
+    .free = [](LayerDescriptor descriptor) -> Result {
+      delete descriptor;
+      return 0;
+    },
+    .reserved2 = {},
+    .makeHandle = [](LayerDescriptor descriptor, Handle* handle) -> Result {
+      *handle = Memory::MakeHandle(descriptor->texts[LayerSuite::kFile]);
+      return 0;
+    },
+    .reserved40 = {},
+    .putString = [](LayerDescriptor descriptor, Code key, HostString string) -> Result {
+      descriptor->texts[key] = Platform::ToLinuxPath(string->text);
+      return 0;
+    },
+};
+
+// The names of the texture files in a run of chunks. Each has an id, its length, and its data.
+void FindTextures(std::string_view chunks, std::vector<std::string>& names) {
+  constexpr std::size_t kHeader = 6;
+  constexpr unsigned kFileName = 0xA300;
+  constexpr unsigned kParents[] = {0x4D4D, 0x3D3D, 0xAFFF, 0xA200};
+  const auto read = [&](std::size_t offset, int bytes) {
+    std::size_t value = 0;
+    while (bytes-- > 0) value = value << 8 | static_cast<std::uint8_t>(chunks[offset + bytes]);
+    return value;
+  };
+  while (chunks.size() >= kHeader) {
+    const std::size_t id = read(0, 2);
+    const std::size_t size = std::clamp(read(2, 4), kHeader, chunks.size());
+    const std::string_view data = chunks.substr(kHeader, size - kHeader);
+    if (id == kFileName) names.emplace_back(data.substr(0, data.find('\0')));
+    if (std::ranges::find(kParents, id) != std::end(kParents)) FindTextures(data, names);
+    chunks.remove_prefix(size);
+  }
+}
+
+}  // namespace
+
+void OfferSuites() {
+  Suites::Offer(&kStrings);
+  Suites::Offer(&kLayers);
+}
+
+std::string GetSceneFile(Handle descriptor) {
+  return descriptor ? Memory::GetBytes(descriptor) : std::string();
+}
+
+void Keep(const std::string& sceneFile, const std::string& picture) {
+  if (sceneFile.empty()) return;
+  namespace fs = std::filesystem;
+  const fs::path source = sceneFile;
+  fs::path folder = picture;
+  folder.replace_extension();
+  folder += "-3d";
+  try {
+    fs::create_directories(folder);
+    std::ifstream file(source, std::ios::binary);
+    const std::string scene{std::istreambuf_iterator<char>(file), {}};
+    std::vector<std::string> names{source.filename()};
+    FindTextures(scene, names);
+    for (const std::string& name : names) {
+      const fs::path own = fs::path(name).filename();
+      fs::copy_file(source.parent_path() / own, folder / own, fs::copy_options::overwrite_existing);
+    }
+  } catch (const fs::filesystem_error& error) {
+    throw std::runtime_error(folder.string() +
+                             ": the 3D layer isn't kept: " + error.code().message());
+  }
+}
+
+}  // namespace Layer3D

@@ -1,0 +1,2 @@
+// Memory can run out in this program, too.
+#include "tests/engine/image/FailingMemory.cpp"

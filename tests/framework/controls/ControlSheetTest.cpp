@@ -1,0 +1,123 @@
+// Every control in every state, for the eye: build/pictures/controls-*.png.
+#include "framework/controls/CAngleSlider.h"
+#include "framework/controls/CFlyoutPopup.h"
+#include "framework/controls/CPopupSlider.h"
+#include "framework/controls/CTarvexSlider.h"
+#include "framework/controls/CToolButton.h"
+#include "framework/controls/CWellPopup.h"
+#include "framework/controls/CZoomPanel.h"
+#include "framework/draw/CFrameBorder.h"
+#include "framework/menus/CMenu.h"
+#include "framework/window/CTool.h"
+#include "tests/support/ControlsTest.h"
+
+namespace Vantor {
+namespace {
+
+using ControlSheetTest = ControlsTest;
+
+const char* const kStates[] = {"Rest", "Hot", "Pressed", "Disabled", "Focus"};
+
+// One row for each control, one column for each state.
+std::string MakeSheet(const std::vector<std::pair<std::string, std::string>>& controls) {
+  std::string layout;
+  for (const auto& [name, control] : controls) {
+    layout +=
+        "CPane(placement: place_row, spacing: 14, margin: 3, horizontal: align_left) {"
+        "CStaticText(width: 90, vertical: align_center, text: '" +
+        name + "');";
+    for (int i = 0; i < 5; ++i) {
+      std::string one = control;
+      one.insert(one.rfind(')'), std::string(one.ends_with("()") ? "" : ", ") + "view_id: 'state/" +
+                                     std::to_string(i) + "', vertical: align_center" +
+                                     (i == 3 ? ", view_disabled: true" : ""));
+      layout += one + ";";
+    }
+    layout += "}";
+  }
+  return layout;
+}
+
+void ShowState(CView& view) {
+  const CEventInfo mouse(view.GetBounds().GetTopLeft() + CPoint{3, 3}, {}, 0);
+  if (view.GetID().IsNamed("state/1")) view.MouseEnter(mouse);
+  if (view.GetID().IsNamed("state/2")) {
+    if (auto* button = dynamic_cast<CCustomButton*>(&view)) {
+      button->SetState(button->GetValue(), CCustomButton::kPressed, false);
+    } else if (auto* popup = dynamic_cast<CMenuPopup*>(&view)) {
+      popup->SetState(CMenuPopup::kPressed, false);
+    } else if (auto* slider = dynamic_cast<CDragSlider*>(&view)) {
+      slider->SetState({CDragSlider::kFollows, slider->GetValue(), 0}, false);
+    } else if (auto* panel = dynamic_cast<CZoomPanel*>(&view)) {
+      panel->SetState(CZoomPanel::kPressed, false);
+    }
+  }
+  if (view.GetID().IsNamed("state/4")) {
+    dynamic_cast<CPane&>(view).SetBorder(std::make_unique<CFrameBorder>(kFrameTargetRing), false);
+  }
+  for (std::uint32_t i = 0; i < view.CountSubviews(); ++i) ShowState(*view.GetSubview(i));
+}
+
+TEST_F(ControlSheetTest, Buttons) {
+  CToolSet tools(CObjID("test/tools"));
+  CToolGroup group(&tools, CObjID("test/group"));
+  std::vector<std::unique_ptr<CTool>> one;
+  for (int i = 0; i < 5; ++i) {
+    one.push_back(std::make_unique<CTool>(&group, "TB_measure.png",
+                                          CObjID(("state/" + std::to_string(i)).c_str())));
+  }
+  CMenu menu(CMenuID("test/menu"), kMenuItem_EnabledByDefault);
+  Play(MakeSheet({
+           {"Plain", "CIconButton(icon: 'TB_zoom.png')"},
+           {"Bevel", "CIconButton(icon: 'TB_zoom.png', button_style: kButtonStyle_Bevel)"},
+           {"Tool", "CIconButton(icon: 'TB_zoom.png', button_style: kButtonStyle_Tool)"},
+           {"Checked",
+            "CIconButton(icon: 'TB_zoom.png', button_style: kButtonStyle_Tool, "
+            "button_value: kOn)"},
+           {"Disclosure", "CButton(button_style: kButtonStyle_Disclosure)"},
+           {"Drop-down",
+            "CIconButtonDropDown(icon: 'TB_hand.png', button_style: "
+            "kButtonStyle_Bevel)"},
+           {"Tool button", "CToolButton(tool_set: 'test/tools')"},
+           {"Pop-up slider",
+            "CPopupSlider(icon: 'TB_zoom.png', button_style: "
+            "kButtonStyle_Bevel)"},
+           {"Fly-out", "CFlyoutPopup()"},
+           {"Well", "CWellPopup(width: 50, height: 20)"},
+       }),
+       "move 399 299" + Shot("controls-buttons"), [&menu](Window& window) {
+         window.SetClientSize(480, 420);
+         ShowState(window);
+         for (int i = 0; i < 5; ++i) {
+           const std::function<void(CView&)> visit = [&](CView& view) {
+             if (auto* popup = dynamic_cast<CMenuPopup*>(&view)) popup->SetMenu(&menu);
+             for (std::uint32_t j = 0; j < view.CountSubviews(); ++j) visit(*view.GetSubview(j));
+           };
+           visit(window);
+         }
+       });
+}
+
+TEST_F(ControlSheetTest, Sliders) {
+  const std::string numbers = "slider_value: 40, slider_maximum: 100, slider_positions: 61";
+  const std::string fill = ", slider_fill: kSliderFill_GradientRGB, color1_r: 255, color2_b: 0";
+  Play(MakeSheet({
+           {"Standard", "CTarvexSlider(" + numbers + ")"},
+           {"Large", "CTarvexSlider(" + numbers + ", control_size: kControlSize_Large)"},
+           {"Downward", "CTarvexSlider(" + numbers +
+                            ", control_orient: kControlOrient_Down, "
+                            "slider_ticks: kTicks_OneLoc, slider_tick_loc: 70)"},
+           {"Block", "CTarvexSlider(" + numbers + fill + ", slider_style: kSlider_Block)"},
+           {"Lumbrel", "CTarvexSlider(" + numbers + fill + ", slider_style: kSlider_Lumbrel)"},
+           {"Upright", "CTarvexSlider(" + numbers + ", control_orient: kControlOrient_Vertical)"},
+           {"Dial", "CAngleSlider(slider_value: 60, slider_maximum: 360)"},
+           {"Zoom", "CZoomPanel()"},
+       }),
+       "move 399 299" + Shot("controls-sliders"), [](Window& window) {
+         window.SetClientSize(760, 400);
+         ShowState(window);
+       });
+}
+
+}  // namespace
+}  // namespace Vantor

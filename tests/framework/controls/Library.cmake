@@ -1,0 +1,2 @@
+# The pictures of the real looks.
+embed_resources(${program} ${CMAKE_SOURCE_DIR}/resources)

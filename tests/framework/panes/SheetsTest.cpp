@@ -1,0 +1,332 @@
+// Sheets of cells and of rows: where things lie, what the user selects, and editing in place.
+#include <chrono>
+
+#include "framework/draw/CDrawTools.h"
+#include "framework/draw/CSystemPort.h"
+#include "framework/menus/CMenu.h"
+#include "framework/panes/CCellSheet.h"
+#include "framework/panes/CListSheet.h"
+#include "tests/support/ControlsTest.h"
+
+namespace Vantor {
+namespace {
+
+class SheetsTest : public ControlsTest {
+ protected:
+  struct Cell : CCellSheetItem {
+    explicit Cell(std::int32_t height = 0) : height(height) {}
+    CPoint GetSize() const override { return {40, height}; }
+    void Draw(CCellSheet& sheet, std::int32_t index, const CRect& cell, const CRect& frame,
+              CCellDamage& damage) override {
+      sheet.DrawCell(index, cell, frame, damage);
+      CDrawTools& tools = *CDrawTools::Get();
+      if (IsSelected()) sheet.GetPort()->FillRect(cell, *tools.GetSelectionBrush());
+      sheet.GetPort()->DrawTextInRect(FormatInteger(index), cell, *tools.GetUIFont(), kAlign_Center,
+                                      kAlign_Center);
+    }
+    std::int32_t height;
+  };
+
+  struct Cells : CCellSheet {
+    Cells(CView* parent, const CRect& frame, const Geometry& geometry, std::int32_t variable = 0)
+        : Cells(parent, CViewParams(), frame, geometry, variable) {}
+    Cells(CView* parent, CViewParams&& params, const CRect& frame, const Geometry& geometry,
+          std::int32_t variable)
+        : CCellSheet(parent, params, frame, kView_TabStop,
+                     kBind_Sizeable | kBind_Scrollable | kBind_LimitTopLeft, CObjID("cells"),
+                     geometry) {
+      for (std::int32_t i = 0; i < geometry.count; ++i) {
+        GetItems().push_back(std::make_unique<Cell>(variable * (i + 1)));
+      }
+      SetGeometry(geometry, false, false, true);
+    }
+    ~Cells() override { Dispose(); }
+    void FinishCreate() override {}
+    bool PassUpCommand(const CCommandMessage& message) override {  // nobody answers an Enter
+      return message.GetID() != kSheetEditField && CCellSheet::PassUpCommand(message);
+    }
+
+    std::string GetSelected() const {
+      std::string result;
+      for (std::int32_t i = 0; i < GetCellCount(); ++i) {
+        if (GetItem(i)->IsSelected()) result += std::to_string(i) + " ";
+      }
+      return result;
+    }
+  };
+
+  static CCellSheet::Geometry Grid(std::uint32_t options = 0) {
+    CCellSheet::Geometry geometry;
+    geometry.count = 10;
+    geometry.cellSize = {20, 20};
+    geometry.spacing = {4, 4};
+    geometry.options = options;
+    return geometry;
+  }
+};
+
+TEST_F(SheetsTest, FillTheViewWithCells) {
+  Play("", "", [](Window& window) {
+    Cells grid(&window, {10, 10, 110, 90}, Grid());
+    EXPECT_EQ(grid.GetContent(), (CRect{0, 0, 92, 68}));
+    EXPECT_EQ(grid.GetCellRect(grid.CellFromIndex(5)).GetTopLeft(), (CPoint{24, 24}));
+    EXPECT_EQ(grid.HitTest({21, 5}), 0);  // a gap is shared
+    EXPECT_EQ(grid.HitTest({22, 5}), 1);
+    EXPECT_EQ(grid.HitTest({5, 75}), -1);
+    grid.SetSize(400, 80);
+    EXPECT_EQ(grid.GetContent().GetHeight(), 20);
+    grid.SetSize(100, 80);
+    EXPECT_EQ(grid.GetContent().GetWidth(), 92);
+
+    Cells filled(&window, {10, 10, 110, 90}, Grid(kCellSheet_FillEmpty));
+    EXPECT_EQ(filled.GetCellSize().x, 22);
+    filled.SetSize(400, 80);  // more columns, not wider ones
+    EXPECT_EQ(filled.GetCellRect({9, 0}).top, 0);
+
+    CCellSheet::Geometry odd = Grid();
+    odd.spacing = {-20, -20};
+    Cells sound(&window, {10, 10, 110, 90}, odd);
+    EXPECT_EQ(sound.GetCellRect({1, 0}).left, 20);
+
+    // Rows of 10, 20, 30 ... pixels.
+    Cells list(&window, {10, 10, 110, 90}, Grid(kCellSheet_OneDimension | kCellSheet_SizeVariable),
+               10);
+    EXPECT_EQ(list.GetContent().GetHeight(), 550 + 9 * 4);
+    EXPECT_EQ(list.GetCellRect({0, 2}), (CRect{0, 38, 100, 68}));
+    EXPECT_EQ(list.HitTest({50, 39}), 1);  // here it belongs to the one before it
+    EXPECT_EQ(list.HitTest({50, 45}), 2);
+    CCellSheet::CellRange range;
+    ASSERT_TRUE(list.GetCellsInRect({0, 18, 10, 39}, range));
+    EXPECT_EQ(range.first.y, 1);
+    EXPECT_EQ(range.last.y, 2);
+  });
+}
+
+TEST_F(SheetsTest, SelectCells) {
+  const auto choose = [](const std::string& script, std::uint32_t options) {
+    std::string selected;
+    Cells* sheet = nullptr;
+    Play(
+        "", script,
+        [&](Window& window) {
+          sheet = new Cells(&window, {10, 10, 110, 90}, Grid(options));
+        },
+        [&](Window&) { selected = sheet->GetSelected(); });
+    return selected;
+  };
+  // Cells 3 and 7 lie at (92, 20) and (92, 44), cell 1 at (44, 20).
+  const struct {
+    const char* script;
+    std::uint32_t options;
+    const char* selected;
+  } cases[] = {
+      {"click 92 20\nhold Shift\nclick 92 44", kCellSheet_MultiSelect, "3 4 5 6 7 "},
+      {"click 92 20\nhold Shift\nclick 92 44\nclick 44 20", kCellSheet_MultiSelect,
+       "1 2 3 4 5 6 7 "},
+      {"click 92 20\nhold Shift\nclick 92 44", 0, "7 "},
+      {"click 92 20\nhold Ctrl\nclick 92 44", kCellSheet_MultiSelect, "3 7 "},
+      {"click 92 20\nhold Ctrl\nclick 92 44\nclick 92 20", kCellSheet_MultiSelect, "7 "},
+      {"click 92 20\nhold Ctrl\nclick 92 44", kCellSheet_MultiSelect | kCellSheet_ContiguousSelect,
+       "7 "},
+      {"click 92 20\nclick 106 85", 0, "3 "},
+      {"click 92 20\nclick 106 85", kCellSheet_DeselectOutside, ""},
+      {"click 92 20 right", 0, "3 "},
+      {"key Down", 0, "0 "},
+      {"key End\nkey Up\nkey Left", 0, "4 "},
+      {"key Down\nkey Down\nkey Shift+Right", kCellSheet_MultiSelect, "4 5 "},
+      {"key Down\nkey Down\nkey Down\nkey Down", 0, "8 "},
+  };
+  for (const auto& [script, options, selected] : cases) {
+    EXPECT_EQ(choose(script, options), selected) << script;
+  }
+}
+
+// A field over a cell. Enter goes on to the next one, out of the message that ends the first.
+TEST_F(SheetsTest, EditInPlace) {
+  Cells* sheet = nullptr;
+  const auto edit = [&sheet](std::int32_t index) {
+    return sheet->StartEdit(sheet->GetCellRect(sheet->CellFromIndex(index)),
+                            *CDrawTools::Get()->GetUIFont(), FormatInteger(index), kAlign_Left,
+                            true);
+  };
+  std::string texts;
+  std::int32_t index = 0;
+  const auto prepare = [&](Window& window) {
+    sheet = new Cells(&window, {10, 10, 110, 90}, Grid(kCellSheet_OneDimension));
+    window.answer = [&](const std::string&) {
+      if (window.log.ends_with(":2")) edit(0);
+      if (!window.log.ends_with(":5")) return;
+      texts += std::string(sheet->GetActiveEditField()->GetText().GetUTF8()) + " ";
+      if (index < 2) edit(++index);
+    };
+  };
+  Play("", "click 50 20\ntype a\nkey Enter\ntype b\nkey Enter\nkey Enter", prepare,
+       [&](Window&) { EXPECT_FALSE(sheet->IsEditing()); });
+  EXPECT_EQ(texts, "a b 2 2 ");  // by Enter, and by the end of it
+
+  Play("", "", [&](Window& window) {
+    window.Open();
+    sheet = new Cells(&window, {10, 10, 110, 90}, Grid(kCellSheet_OneDimension));
+    edit(1);
+    edit(2);
+    EXPECT_EQ(sheet->CountSubviews(), 1U);
+    EXPECT_TRUE(sheet->IsEditing());
+    sheet->ScrollBy(0, 10, true);
+    EXPECT_FALSE(sheet->IsEditing());
+    edit(2);
+    sheet->SetSize(90, 80);
+    EXPECT_FALSE(sheet->IsEditing());
+  });
+}
+
+struct Row : CListSheetNode {
+  explicit Row(std::int32_t height, std::vector<std::int32_t> below = {}) : height(height) {
+    for (const std::int32_t child : below) AppendChild(std::make_unique<Row>(child), false, false);
+  }
+  CPoint MeasureRow() override { return {60, height}; }
+  void DrawContent(CListSheet& sheet, const CRect& row, std::int32_t level) override {
+    sheet.EraseRowRect(row);
+    CRect text = row;
+    text.left += 10 * level + 4;
+    sheet.GetPort()->DrawTextInRect(FormatInteger(height), text, *CDrawTools::Get()->GetUIFont(),
+                                    kAlign_Left, kAlign_Center);
+  }
+  bool HandleCommand(const CCommandMessage& message) override {
+    if (message.GetID().GetValue() != kCommandClear.GetValue()) return false;
+    GetParent()->RemoveChild(this, true, false);  // and so this row
+    return true;
+  }
+  std::int32_t height;
+};
+
+TEST_F(SheetsTest, ShowATreeOfRows) {
+  CListSheet* sheet = nullptr;
+  CListSheetNode* node = nullptr;
+  std::unique_ptr<CMenu> menu;
+  const auto prepare = [&](Window& window) {
+    CViewParams params;
+    sheet = new CListSheet(&window, params, {10, 10, 110, 70}, kView_TabStop | kView_ContextClick,
+                           kBind_Scrollable | kBind_LimitTopLeft, 0, 0, CObjID());
+    CListSheetRoot* root = sheet->GetRoot();
+    root->AppendChild(std::make_unique<Row>(18), false, false);
+    root->AppendChild(std::make_unique<Row>(18, std::vector{16, 16}), false, false);
+    root->AppendChild(std::make_unique<Row>(18), false, false);
+    node = root->GetChild(1)->AsNode();
+    sheet->FinishCreate();
+  };
+  const auto getFocus = [&] {
+    std::int32_t top = -1;
+    if (sheet->GetFocusRow()) sheet->GetFocusRow()->GetTop(top);
+    return top;
+  };
+  const struct {
+    const char* script;
+    std::int32_t focus;  // where the focus row lies
+    std::int32_t height;
+  } cases[] = {
+      {"", -1, 54},
+      {"click 50 33", 18, 54},
+      {"doubleclick 50 33", 18, 86},
+      {"doubleclick 50 33\nkey Down\nkey Down", 52 - 16 + 16, 86},
+      {"doubleclick 50 33\nkey Down\nkey Down\nkey Down\nkey Down", 68, 86},
+      {"key Down\nkey Down\nkey Ctrl+Right\nkey Down\nkey Up", 18, 86},
+      {"click 50 33\nkey Ctrl+Right\nkey Ctrl+Left", 18, 54},
+      {"key Up", 36, 54},
+      {"click 50 20 right", 0, 54},
+  };
+  for (const auto& [script, focus, height] : cases) {
+    Play("", script, prepare, [&, focus = focus, height = height, script = script](Window&) {
+      EXPECT_EQ(getFocus(), focus) << script;
+      EXPECT_EQ(sheet->GetContent().GetHeight(), height) << script;
+    });
+  }
+
+  const auto addMenu = [&](Window& window) {
+    prepare(window);
+    menu = std::make_unique<CMenu>(CMenuID("test/menu"), kMenuItem_EnabledByDefault);
+    new CCommandItem(menu.get(), "Delete", kCommandClear, kMenuItem_EnabledByDefault);
+    sheet->SetContextMenu(menu.get());
+  };
+  Play("", "doubleclick 50 33\nclick 50 33 right\nkey Down\nkey Enter", addMenu, [&](Window&) {
+    EXPECT_EQ(sheet->GetContent().GetHeight(), 36);
+    EXPECT_EQ(sheet->GetFocusRow(), nullptr);
+    menu.reset();
+  });
+}
+
+// A command may close the window that its row is shown in, and still not be the row's.
+TEST_F(SheetsTest, LetARowDeleteTheSheet) {
+  struct Closing : Row {
+    Closing() : Row(18) {}
+    bool HandleCommand(const CCommandMessage&) override {
+      delete GetSheet();
+      return false;
+    }
+  };
+  Play("", "", [](Window& window) {
+    CViewParams params;
+    auto* sheet = new CListSheet(&window, params, {10, 10, 110, 70}, 0, kBind_Fixed, 0, 0, {});
+    sheet->GetRoot()->AppendChild(std::make_unique<Closing>(), false, false);
+    sheet->SetFocusRow(sheet->GetRoot()->GetChild(0), false);
+    EXPECT_TRUE(sheet->HandleCommand(CCommandMessage(&window, kCommandCopy)));
+    EXPECT_EQ(window.CountSubviews(), 0U);
+  });
+}
+
+// A row that is added first joins those that are loaded by that.
+TEST_F(SheetsTest, LoadRowsBeforeAddingOne) {
+  struct Loaded : Row {
+    Loaded() : Row(18) {}
+    void LoadChildren(Children& rows) override {
+      for (const std::int32_t height : {1, 2, 3}) rows.push_back(std::make_unique<Row>(height));
+    }
+  } node;
+  node.InsertChild(std::make_unique<Row>(4), 2, false, false);
+  ASSERT_EQ(node.CountChildren(), 4U);
+  EXPECT_EQ(node.GetChild(2)->GetSize().y, 4);
+  EXPECT_EQ(node.GetChild(3)->GetSize().y, 3);
+}
+
+// 100,000 rows, and 60 frames in a second.
+TEST_F(SheetsTest, ScrollLongLists) {
+  Play("", "", [](Window& window) {
+    window.Open();
+    CCellSheet::Geometry geometry = Grid(kCellSheet_OneDimension);
+    geometry.count = 100000;
+    Cells cells(&window, {0, 0, 200, 300}, geometry);
+    CViewParams params;
+    CListSheet rows(&window, params, {200, 0, 400, 300}, 0, kBind_Scrollable | kBind_LimitTopLeft,
+                    0, 0, CObjID());
+    for (int i = 0; i < 100000; ++i) {
+      rows.GetRoot()->AppendChild(std::make_unique<Row>(18), false, false);
+    }
+    rows.FinishCreate();
+    for (CSheet* sheet : std::initializer_list<CSheet*>{&cells, &rows}) {
+      const auto start = std::chrono::steady_clock::now();
+      for (int frame = 0; frame < 60; ++frame) sheet->ScrollBy(0, 500 + frame, true);
+      const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - start;
+      EXPECT_LT(seconds.count(), 1);
+    }
+  });
+}
+
+TEST_F(SheetsTest, LeaveAPicture) {
+  Play("", "click 100 44\nhold Shift\nclick 60 68\nlet Shift\ndoubleclick 250 40" + Shot("sheets"),
+       [](Window& window) {
+         CCellSheet::Geometry geometry = Grid(kCellSheet_MultiSelect);
+         geometry.count = 47;
+         geometry.spacing = {1, 1};
+         geometry.frameSizes = {4, 4, 4, 4};
+         new Cells(&window, {10, 10, 190, 150}, geometry);
+         CViewParams params;
+         auto* rows = new CListSheet(&window, params, {210, 10, 390, 150}, 0,
+                                     kBind_Scrollable | kBind_LimitTopLeft, 0, 0, CObjID());
+         rows->GetRoot()->AppendChild(std::make_unique<Row>(18), false, false);
+         rows->GetRoot()->AppendChild(std::make_unique<Row>(20, std::vector{16, 17}), false, false);
+         rows->GetRoot()->AppendChild(std::make_unique<Row>(19), false, false);
+         rows->FinishCreate();
+       });
+}
+
+}  // namespace
+}  // namespace Vantor

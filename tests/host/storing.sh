@@ -1,0 +1,76 @@
+#!/usr/bin/env bash
+# Where the edited picture goes, and what happens when it can't go there.
+# storing.sh PROGRAM
+set -uo pipefail
+program=$1
+picture=$(dirname "$(readlink -f "$0")")/tour/room.png
+folder=$(mktemp -d)
+export XDG_DATA_HOME=$folder/data HOME=$folder/home TMPDIR=$folder/tmp
+mkdir "$HOME" "$TMPDIR" "$folder/work"
+trap 'chmod -R u+w "$folder"; rm -r "$folder"' EXIT
+cd "$folder/work"
+failures=0
+
+check() {  # check WHAT CONDITION...
+  local what=$1
+  shift
+  "$@" || { echo "FAILED: $what"; failures=1; }
+}
+
+cp "$picture" .
+cat >edit.txt <<'SCRIPT'
+window "Quadrane"
+key C
+click 300 300
+click 500 300
+click 520 450
+click 280 450
+key Enter
+SCRIPT
+
+# Every run takes a new name, and says it.
+said=$("$program" --script edit.txt room.png)
+check 'first name' [ "$said" = room-edited.png ]
+said=$("$program" --script edit.txt room.png)
+check 'second name' [ "$said" = room-edited-2.png ]
+check 'both are there' [ -s room-edited.png -a -s room-edited-2.png ]
+
+# Links are followed, permissions stay, pipes are written into.
+mkdir other
+touch other/real.png
+chmod 640 other/real.png
+ln -s other/real.png link.png
+ln -s other/later.png dangling.png
+mkfifo pipe
+check 'link' "$program" --script edit.txt -o link.png room.png
+check 'link is a link' [ -L link.png ]
+check 'its file is written' [ -s other/real.png ]
+check 'permissions' [ "$(stat -c %a other/real.png)" = 640 ]
+check 'dangling link' "$program" --script edit.txt -o dangling.png room.png
+check 'its file is made' [ -s other/later.png ]
+timeout 60 cat pipe >from-pipe.png &
+check 'pipe' "$program" --script edit.txt -o pipe room.png
+wait
+check 'pipe stays' [ -p pipe ]
+check 'whole picture from the pipe' cmp -s from-pipe.png other/real.png
+"$program" --script edit.txt -o /dev/stdout room.png >stdout.png
+check 'standard output' cmp -s stdout.png other/real.png
+
+# Without a folder for the user's data it does as well.
+check 'no data folder' env XDG_DATA_HOME=/proc/none "$program" --script edit.txt -o other/real.png room.png
+
+# What can't be written is refused before anybody works on it.
+said=$("$program" --script edit.txt -o "$(printf 'x%.0s' {1..300}).png" room.png 2>&1)
+check 'long name' [ $? = 2 ]
+check 'long name is told' [ "${said%too long}" != "$said" ]
+
+# A place that fails while the picture is edited: it is kept elsewhere.
+mkdir vanishing
+mkfifo script
+{ rmdir vanishing && cat edit.txt; } >script &  # as soon as somebody reads it
+"$program" --script script -o vanishing/out.png room.png 2>said
+check 'failed place' [ $? = 2 ]
+check 'kept elsewhere' [ -s "$(sed 's/.*the edited picture is //' said)" ]
+
+[[ -z $(find . -name '*.part') ]] || { echo 'FAILED: unfinished files'; failures=1; }
+exit $failures

@@ -1,0 +1,66 @@
+// The planes as the host gets them for a 3D layer.
+#include <filesystem>
+
+#include "engine/geometry/BoxConstruction.h"
+#include "engine/tools/SurfacesModeManager.h"
+#include "host/Layer3D.h"
+#include "tests/plugin/HostedFilter.h"
+
+namespace Project {
+namespace {
+
+namespace fs = std::filesystem;
+
+class Return3DLayerTest : public HostedFilter {
+ protected:
+  Return3DLayerTest() {
+    fs::create_directories(folder_);
+    steps = {[](ScriptedDialog& dialog) {
+               auto& data = dialog.filter.GetDocument().GetData();
+               data.GetSurfacesModeManager()->CreateSurface(
+                   Calvora::MakeSurfaceBoxFromCorners({50, 5}, {190, 28}, {192, 130}, {48, 143}));
+               data.SetReturn3DLayer(true);
+             },
+             Accept};
+  }
+  ~Return3DLayerTest() override { fs::remove_all(folder_); }
+
+  Document document_{MakeNoise(300, 200, 8, false)};
+  FilterSession session_{Entry, document_, nullptr};
+  const fs::path folder_ = fs::temp_directory_path() / ("layer-" + std::to_string(getpid()));
+};
+
+TEST_F(Return3DLayerTest, LiesBesideTheResult) {
+  ASSERT_EQ(session_.Run(), 0);
+  Layer3D::Keep(session_.GetLayerFile(), folder_ / "room.png");
+  for (const char* name : {"temp.3ds", "temp0.png"}) {
+    EXPECT_TRUE(fs::exists(folder_ / "room-3d" / name)) << name;
+  }
+}
+
+TEST_F(Return3DLayerTest, IsTakenBackWhenTheDocumentCannotBeStored) {
+  const void* resources = nullptr;
+  using Canvara::ResourceSuite;
+  Suites::kBasicSuite.acquire(ResourceSuite::kName, ResourceSuite::kVersion, &resources);
+  Suites::kBasicSuite.release(ResourceSuite::kName, ResourceSuite::kVersion);
+  const auto offer = [&](const void* suite) {
+    return [=, this](ScriptedDialog&) {
+      EXPECT_TRUE(session_.GetLayerFile().empty());
+      Suites::Offer(ResourceSuite::kName, ResourceSuite::kVersion, suite);
+    };
+  };
+  steps = {steps[0], offer(nullptr), Accept, offer(resources), Accept};
+  EXPECT_EQ(session_.Run(), 0);
+  EXPECT_EQ(notices.size(), 1U);
+  EXPECT_FALSE(session_.GetLayerFile().empty());
+}
+
+TEST_F(Return3DLayerTest, IsRefusedWhereTheHostTakesNone) {
+  Suites::Offer<Canvara::LayerSuite>(nullptr);
+  EXPECT_EQ(session_.Run(), 1);
+  ASSERT_EQ(notices.size(), 1U);
+  EXPECT_NE(notices.front().find("3D layer"), std::string::npos);
+}
+
+}  // namespace
+}  // namespace Project
