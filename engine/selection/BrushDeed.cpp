@@ -46,15 +46,6 @@ const TiledImage<MattePixel>& GetTipMatte(const BrushTip& tip) {
   return *drawn.matte;
 }
 
-// From the pixels of a matte of that many pixels a side to a quad of the picture.
-Matrix3 MatteToQuad(const Quad& quad, int side) {
-  Matrix3 matrix;
-  Matrix3 scale;
-  SquareToQuad(matrix, quad);
-  Matrix3::MakeScale(scale, 1.0 / side, 1.0 / side);
-  return matrix.Multiply(scale);
-}
-
 // A tip that is narrower or lower than this may fall between the pixels. There it is stretched and
 // put onto the nearest.
 constexpr double kSmallestTip = 2;
@@ -75,23 +66,8 @@ Matrix3 MakeVisible(const Quad& tip) {
   return matrix;
 }
 
-Matrix3 Invert(const Matrix3& matrix) {
-  Matrix3 inverse;
-  InvertMatrix(inverse, matrix);
-  return inverse;
-}
-
 void ClearAlpha(ImageVariant& image, const IntRect& rect) {
   image.Visit([&](auto& picture) { SetAlphaInRect(picture, rect, 0); });
-}
-
-IntRect Unite(const IntRect& a, const IntRect& b) {
-  if (a.IsEmpty()) return b;
-  if (b.IsEmpty()) return a;
-  const int x = std::min(a.x, b.x);
-  const int y = std::min(a.y, b.y);
-  return {x, y, static_cast<int>(std::max(a.Right(), b.Right()) - x),
-          static_cast<int>(std::max(a.Bottom(), b.Bottom()) - y)};
 }
 
 }  // namespace
@@ -184,7 +160,7 @@ void BrushDeed::RenderPiece(const Quad& sourcePiece, Polygon piece) {
   if (area.IsEmpty()) return;
 
   const int side = matte_->GetWidth();
-  const Matrix3 toImage = MatteToQuad(tip, side);
+  const Matrix3 toImage = MapPixelsTo(tip, side, side);
   const Matrix3 toMatte = Invert(toImage);
   TransformPolygon(piece, piece, toMatte);
   piece = LimitPiece(sourcePiece, std::move(piece), side);
@@ -217,7 +193,7 @@ void BrushDeed::Finish() {
 Polygon CloneBrushDeed::LimitPiece(const Quad& sourcePiece, Polygon piece, int side) {
   Quad source;
   TransformQuad(sourcePiece, source,
-                Invert(MatteToQuad(GetSelection().GetSourceQuad(false), side)));
+                Invert(MapPixelsTo(GetSelection().GetSourceQuad(false), side, side)));
   XYRect bounds;
   Quad::GetBounds(bounds, source);
   return ClipPolygonToRect(bounds, piece);

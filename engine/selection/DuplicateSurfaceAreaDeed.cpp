@@ -42,20 +42,6 @@ const TiledImage<MattePixel>& GetFeatheredMatte(const MatteKey& key) {
   return *matte;
 }
 
-// From a rectangle of pixels onto a quad of the picture.
-Matrix3 MapPixelsTo(const Quad& quad, double width, double height) {
-  Matrix3 matrix, scale;
-  SquareToQuad(matrix, quad);
-  Matrix3::MakeScale(scale, 1 / width, 1 / height);
-  return matrix.Multiply(scale);
-}
-
-Matrix3 Invert(const Matrix3& matrix) {
-  Matrix3 inverse;
-  InvertMatrix(inverse, matrix);
-  return inverse;
-}
-
 // From where to where a row runs inside a convex quad; from right to left when it doesn't.
 std::pair<double, double> GetRowInside(const Quad& quad, double y) {
   double left = std::numeric_limits<double>::max(), right = -left;
@@ -198,14 +184,11 @@ void DuplicateSurfaceAreaDeed::RenderPiece(const Quad& sourcePiece, Polygon dest
 
   if (affected_.IsEmpty()) {
     result_ = std::move(piece);
-    affected_ = area;
-    return;
+  } else {
+    result_->AllocateRect(area);
+    CopyImageArea(*piece, *result_, area, area, CompositeMode::Stamp);
   }
-  result_->AllocateRect(area);
-  CopyImageArea(*piece, *result_, area, area, CompositeMode::Stamp);
-  const int left = std::min(affected_.x, area.x), top = std::min(affected_.y, area.y);
-  affected_ = {left, top, static_cast<int>(std::max(affected_.Right(), area.Right()) - left),
-               static_cast<int>(std::max(affected_.Bottom(), area.Bottom()) - top)};
+  affected_ = Unite(affected_, area);
 }
 
 void DuplicateSurfaceAreaDeed::Finish() {

@@ -225,6 +225,7 @@ MarqueeService::SelectionCopy MarqueeModeManager::CopySavedSelection() const {
 }
 
 void MarqueeModeManager::ChangeUnits(const std::function<void()>& change) {
+  FinishOpenGesture();
   // What is repeated may lie on a plane that has been deleted since.
   const auto isThere = [](const Surface* surface) { return !surface || surface->IsEnabled(); };
   if (previous_ &&

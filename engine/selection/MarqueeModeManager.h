@@ -113,6 +113,7 @@ class MarqueeModeManager final : public MarqueeService,
   bool StartFloating(FloatingChange kind, const SurfaceSelection& selection, StampQuality quality);
   void BeginInteractive(FloatingChange kind, double zoom);
   void EndInteractive(FloatingChange kind);
+  bool IsInteractive() const { return gesture_.has_value(); }  // between the two
 
   // ---- Whole edits ----
 

@@ -55,10 +55,7 @@ std::unique_ptr<SelectionMatte::Matte> MarqueeModeManager::BuildSelectionMatte()
     const IntRect area = RoundToPixels(bounds, result->GetBounds());
     Matte part(size, false);
     part.AllocateRect(area);
-    Matrix3 toImage, scale, toFlat;
-    SquareToQuad(toImage, piece.selectionOutline);
-    Matrix3::MakeScale(scale, 1 / width, 1 / height);
-    InvertMatrix(toFlat, toImage.Multiply(scale));
+    const Matrix3 toFlat = Invert(MapPixelsTo(piece.selectionOutline, width, height));
     WarpMatteArea(flat, part, area, toFlat, 1);
 
     Polygon flatPolygon;

@@ -28,7 +28,7 @@ void MoveDuplicateTracker::Start(int modifiers, const Point<double>& point, bool
   }
   MarqueeModeManager& marquee = GetMarquee();
   marquee.BeginInteractive(FloatingChange::kMove, GetZoom());
-  if (!marquee.HasOpenGesture()) return;
+  if (!marquee.IsInteractive()) return;
   BeginDrag(modifiers, point);
   const Surface* current = marquee.GetSelection()->GetDestinationSurface();
   Surface* surface = SelectSurfaceAt(point, current);
@@ -46,7 +46,7 @@ void MoveDuplicateTracker::Start(int modifiers, const Point<double>& point, bool
 }
 
 void MoveDuplicateTracker::Track(int modifiers, const Point<double>& point) {
-  if (!FollowMouse(modifiers, point) || !GetMarquee().HasOpenGesture()) return;
+  if (!FollowMouse(modifiers, point) || !GetMarquee().IsInteractive()) return;
   const Transaction transaction(GetDocument());
   SurfaceSelection moved = *GetMarquee().GetSelection();
   Surface* surface = SelectSurfaceAt(point, moved.GetDestinationSurface());
@@ -103,7 +103,7 @@ void MoveSourceTracker::Start(int modifiers, const Point<double>& point, bool ho
   const bool isFloating = marquee.IsFloating();
   if (isFloating) {
     marquee.BeginInteractive(FloatingChange::kMove, GetZoom());
-    if (!marquee.HasOpenGesture()) return;
+    if (!marquee.IsInteractive()) return;
   } else {
     marquee.SaveSelection();
   }
@@ -135,7 +135,7 @@ void MoveSourceTracker::PinDestination(SurfaceSelection& selection) const {
 void MoveSourceTracker::Track(int modifiers, const Point<double>& point) {
   if (!FollowMouse(modifiers, point)) return;
   MarqueeModeManager& marquee = GetMarquee();
-  if (!marquee.GetSelection() || marquee.IsFloating() != marquee.HasOpenGesture()) return;
+  if (!marquee.GetSelection() || marquee.IsFloating() != marquee.IsInteractive()) return;
   const Transaction transaction(GetDocument());
   SurfaceSelection moved = *marquee.GetSelection();
   Surface* former = moved.GetSourceSurface();

@@ -1,4 +1,4 @@
-// From positions on planes to whole pixels.
+// From positions on planes to whole pixels, and from pixels to places in the picture.
 #pragma once
 
 #include <algorithm>
@@ -32,6 +32,29 @@ inline IntRect RoundToPixels(const XYRect& rect, const IntRect& bounds) {
 inline IntRect CoverPixels(const XYRect& rect, const IntRect& bounds) {
   return CutToPixels(std::floor(rect.x), std::floor(rect.y), std::floor(rect.Right()) + 1,
                      std::floor(rect.Bottom()) + 1, bounds);
+}
+
+// The smallest rectangle with both in it.
+inline IntRect Unite(const IntRect& a, const IntRect& b) {
+  if (a.IsEmpty()) return b;
+  if (b.IsEmpty()) return a;
+  const int x = std::min(a.x, b.x), y = std::min(a.y, b.y);
+  return {x, y, static_cast<int>(std::max(a.Right(), b.Right()) - x),
+          static_cast<int>(std::max(a.Bottom(), b.Bottom()) - y)};
+}
+
+// From a rectangle of so many pixels onto a quad of the picture.
+inline Matrix3 MapPixelsTo(const Quad& quad, double width, double height) {
+  Matrix3 matrix, scale;
+  SquareToQuad(matrix, quad);
+  Matrix3::MakeScale(scale, 1 / width, 1 / height);
+  return matrix.Multiply(scale);
+}
+
+inline Matrix3 Invert(const Matrix3& matrix) {
+  Matrix3 inverse;
+  InvertMatrix(inverse, matrix);
+  return inverse;
 }
 
 }  // namespace Calvora

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "engine/geometry/PointTransfer.h"
+#include "engine/selection/PixelArea.h"
 #include "engine/selection/SelectionGeometry.h"
 #include "engine/tools/HelperText.h"
 
@@ -28,12 +29,6 @@ Point<double> GetMiddle(const SurfaceSelection& selection) {
   return (q[0] + q[3]) * 0.5;
 }
 
-Matrix3 GetImageToDestination(const SurfaceSelection& selection) {
-  Matrix3 inverse;
-  InvertMatrix(inverse, selection.GetDestinationMatrix());
-  return inverse;
-}
-
 }  // namespace
 
 void MarqueeRotateTracker::Start(int modifiers, const Point<double>& point, bool hover) {
@@ -45,16 +40,16 @@ void MarqueeRotateTracker::Start(int modifiers, const Point<double>& point, bool
   HelperText::Get().ShowTemporary(kHelpRotateFloating);
   if (hover) return;
   GetMarquee().BeginInteractive(FloatingChange::kRotate, GetZoom());
-  if (!GetMarquee().HasOpenGesture()) return;
+  if (!GetMarquee().IsInteractive()) return;
   BeginDrag(modifiers, point);
   press_ = *GetMarquee().GetSelection();
 }
 
 void MarqueeRotateTracker::Track(int modifiers, const Point<double>& point) {
-  if (!FollowMouse(modifiers, point) || !GetMarquee().HasOpenGesture()) return;
+  if (!FollowMouse(modifiers, point) || !GetMarquee().IsInteractive()) return;
   XYRect bounds;
   Quad::GetBounds(bounds, press_->GetDestinationQuad(true));
-  const Matrix3 toPlane = GetImageToDestination(*press_);
+  const Matrix3 toPlane = Invert(press_->GetDestinationMatrix());
   const Point<double> centre =
       MapPoint({bounds.x + bounds.width / 2, bounds.y + bounds.height / 2}, toPlane);
   double angle = press_->GetAngle() + GetLineAngle(centre, MapPoint(point, toPlane)) -
@@ -80,7 +75,7 @@ void MarqueeScaleTracker::Start(int modifiers, const Point<double>& point, bool 
   if (hover) return;
 
   marquee.BeginInteractive(FloatingChange::kScale, GetZoom());
-  if (!marquee.HasOpenGesture()) return;
+  if (!marquee.IsInteractive()) return;
   BeginDrag(modifiers, point);
   press_ = *marquee.GetSelection();
   if (Surface* surface = FindOtherSurface(point)) press_->MoveDestinationToSurface(surface);
@@ -102,14 +97,14 @@ Surface* MarqueeScaleTracker::FindOtherSurface(const Point<double>& point) const
 }
 
 void MarqueeScaleTracker::Track(int modifiers, const Point<double>& point) {
-  if (!FollowMouse(modifiers, point) || !GetMarquee().HasOpenGesture()) return;
+  if (!FollowMouse(modifiers, point) || !GetMarquee().IsInteractive()) return;
   if (Surface* surface = FindOtherSurface(point)) {
     const Surface* former = press_->GetDestinationSurface();
     anchor_ = TransferPointToSurfaceByMeasure(former, surface, anchor_);
     fixedPoint_ = TransferPointToSurfaceByMeasure(former, surface, fixedPoint_);
     press_->MoveDestinationToSurface(surface);
   }
-  const Matrix3 toDestination = GetImageToDestination(*press_);
+  const Matrix3 toDestination = Invert(press_->GetDestinationMatrix());
   SurfaceSelection scaled = *press_;
   scaled.SetScale(
       GetScale(MapPoint(point, toDestination) - MapPoint(anchor_, toDestination), modifiers));

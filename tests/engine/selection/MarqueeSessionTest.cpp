@@ -149,6 +149,12 @@ TEST_F(MarqueeSession, GridChangesInBetweenLeaveOneCopy) {
   room.marquee->Nudge({0, -1e6}, MarqueeModeManager::KeyPhase::kPress, 1);  // refused
   room.marquee->Nudge({0, -1e6}, MarqueeModeManager::KeyPhase::kRelease, 1);
   changeGrid(50);
+  // A plane that is turned drops the selection, and undo brings it back.
+  room.planes.SetSelection({room.sideWall});
+  room.planes.ChangePlaneAngle(80, true, true);
+  EXPECT_FALSE(room.marquee->GetSelection());
+  room.data.GetUndoer().Undo();
+  EXPECT_TRUE(room.marquee->IsFloating());
   room.canvas.Key(kKeyDelete);
   EXPECT_EQ(room.CountChanges(*original), 0);
   EXPECT_FALSE(room.marquee->GetSelection());
