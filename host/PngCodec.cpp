@@ -51,7 +51,8 @@ class Decoder : public Codec {
     png_read_info(png_, info_);
     storedBytes_ = png_get_rowbytes(png_, info_) * png_get_image_height(png_, info_);
     const int type = png_get_color_type(png_, info_);
-    isUsual_ = type & PNG_COLOR_MASK_COLOR && png_get_bit_depth(png_, info_) >= 8 &&
+    isUsual_ = (type == PNG_COLOR_TYPE_RGB || type == PNG_COLOR_TYPE_RGBA) &&
+               png_get_bit_depth(png_, info_) >= 8 &&
                png_get_interlace_type(png_, info_) == PNG_INTERLACE_NONE;
     hasColorKey_ = png_get_valid(png_, info_, PNG_INFO_tRNS) != 0;
     png_set_expand(png_);

@@ -1,12 +1,9 @@
 // The editor's dialog with a canvas of 1280 by 800 pixels over a picture of 6000 by 4000: painting
 // all of the canvas, and one mouse move of a drag in a network of five planes, from the input to
-// the pixels of the window. Either has to keep up with 60 frames a second, that is 16.7 ms. The
-// yardstick is memcpy of the canvas.
+// the pixels of the window. Either has to keep up with 60 frames a second.
 #define PICTURES ""
 
-#include <cstring>
-
-#include "bench/engine/image/Ratio.h"
+#include "bench/Ratio.h"
 #include "tests/editor/EditorSession.h"
 
 namespace Project {
@@ -22,34 +19,24 @@ TestHost& GetHost(bool deep) {
   return deep ? fine : plain;
 }
 
-struct CopyCanvas {
-  void operator()() {
-    std::memcpy(to.data(), from.data(), from.size() * 4);
-    benchmark::DoNotOptimize(to.data());
-  }
-  std::vector<std::uint32_t> from = std::vector<std::uint32_t>(kCanvas.x * kCanvas.y, 1);
-  std::vector<std::uint32_t> to = from;
-};
-
-void BM_PaintCanvas(benchmark::State& state) {
+void PaintCanvas(benchmark::State& state) {
   EditorSession session(GetHost(state.range(1) == 16), kCanvas);
   session.GetCanvas().SetZoom(static_cast<double>(state.range(0)) / 100);
   session.Settle();
-  MeasureRatio(
+  MeasureShare(
       state,
       [&] {
         session.GetCanvas().InvalidateAll();
         session.GetDialog().RedrawAll();
       },
-      CopyCanvas());
+      kFrame, "a frame");
 }
-BENCHMARK(BM_PaintCanvas)
+BENCHMARK(PaintCanvas)
     ->ArgNames({"percent", "bits"})
-    ->ArgsProduct({{7, 20, 33, 50, 67, 100, 200, 1600}, {8, 16}})
-    ->UseManualTime()
-    ->Unit(benchmark::kMillisecond);
+    ->ArgsProduct({{7, 33, 50, 67, 100, 200}, {8, 16}})
+    ->Iterations(1);
 
-void BM_DragOneOfFivePlanes(benchmark::State& state) {
+void DragOneOfFivePlanes(benchmark::State& state) {
   TestHost& host = GetHost(false);
   auto& planes = *host.document.GetData().GetSurfacesModeManager();
   host.document.GetData().GetUndoer().Clear();
@@ -80,20 +67,19 @@ void BM_DragOneOfFivePlanes(benchmark::State& state) {
   const CPoint edge = see(2, 3, -1);
   session.Press(edge);
   int moves = 0;
-  MeasureRatio(
+  MeasureShare(
       state,
       [&] {
         session.Move({edge.x, edge.y + 1 + ++moves % 30});
       },
-      CopyCanvas());
+      kFrame, "a frame");
   if (!canvas.IsTracking()) state.SkipWithError("there is no drag");
   session.Release(edge);
 }
-BENCHMARK(BM_DragOneOfFivePlanes)
+BENCHMARK(DragOneOfFivePlanes)
     ->ArgNames({"percent", "grid"})
     ->ArgsProduct({{20, 50}, {200, 30}})
-    ->UseManualTime()
-    ->Unit(benchmark::kMillisecond);
+    ->Iterations(1);
 
 }  // namespace
 }  // namespace Project

@@ -1,10 +1,9 @@
 // A window of 1280 x 800 pixels, drawn on in the ways that a dialog repaints. Copying as many bytes
 // with memcpy is the yardstick.
-#include <benchmark/benchmark.h>
-
 #include <cstring>
 #include <string_view>
 
+#include "bench/Ratio.h"
 #include "platform/Drawing.h"
 #include "platform/Raster.h"
 
@@ -56,43 +55,44 @@ class Window {
   const HDC context = Platform::CreateWindowContext();
 };
 
-void CopyMemory(benchmark::State& state) {
-  const Platform::Raster from{kWidth, kHeight, std::vector<std::uint32_t>(kWidth * kHeight, 1)};
-  Window window;
-  for (auto _ : state) {
-    std::memcpy(window.surface.Row(0), from.Row(0), from.pixels.size() * 4);
-    benchmark::ClobberMemory();
-  }
+// Against a copy of the window's pixels.
+template <class Draw>
+void Measure(benchmark::State& state, Window& window, Draw draw) {
+  const std::vector<std::uint32_t> from(kWidth * kHeight, 1);
+  std::vector<std::uint32_t> to = from;
+  MeasureRatio(
+      state, [&] { draw(window.context); },
+      [&] { std::memcpy(to.data(), from.data(), from.size() * 4); }, "memcpy");
 }
-BENCHMARK(CopyMemory)->Unit(benchmark::kMicrosecond);
 
 void FillWindow(benchmark::State& state) {
   Window window;
   const RECT all{0, 0, kWidth, kHeight};
-  for (auto _ : state) FillRect(window.context, &all, GetSysColorBrush(COLOR_BTNFACE));
+  Measure(state, window,
+          [&](HDC context) { FillRect(context, &all, GetSysColorBrush(COLOR_BTNFACE)); });
 }
-BENCHMARK(FillWindow)->Unit(benchmark::kMicrosecond);
+BENCHMARK(FillWindow)->Iterations(1);
 
 void BlendPicture(benchmark::State& state) {
   Window window;
   Picture picture;
-  for (auto _ : state) {
-    AlphaBlend(window.context, 0, 0, kWidth, kHeight, picture.context, 0, 0, kWidth, kHeight,
+  Measure(state, window, [&](HDC context) {
+    AlphaBlend(context, 0, 0, kWidth, kHeight, picture.context, 0, 0, kWidth, kHeight,
                {AC_SRC_OVER, 0, 255, AC_SRC_ALPHA});
-  }
+  });
 }
-BENCHMARK(BlendPicture)->Unit(benchmark::kMicrosecond);
+BENCHMARK(BlendPicture)->Iterations(1);
 
 void ShrinkPicture(benchmark::State& state) {
   Window window;
   Picture picture;
   SetStretchBltMode(window.context, HALFTONE);
-  for (auto _ : state) {
-    StretchBlt(window.context, 0, 0, kWidth / 3, kHeight / 3, picture.context, 0, 0, kWidth,
-               kHeight, SRCCOPY);
-  }
+  Measure(state, window, [&](HDC context) {
+    StretchBlt(context, 0, 0, kWidth / 3, kHeight / 3, picture.context, 0, 0, kWidth, kHeight,
+               SRCCOPY);
+  });
 }
-BENCHMARK(ShrinkPicture)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ShrinkPicture)->Iterations(1);
 
 void DrawTexts(HDC context) {
   for (int i = 0; i < 100; ++i) {
@@ -103,28 +103,27 @@ void DrawTexts(HDC context) {
 
 void DrawHundredTexts(benchmark::State& state) {
   Window window;
-  for (auto _ : state) DrawTexts(window.context);
+  Measure(state, window, DrawTexts);
 }
-BENCHMARK(DrawHundredTexts)->Unit(benchmark::kMicrosecond);
+BENCHMARK(DrawHundredTexts)->Iterations(1);
 
 void DrawThousandLines(benchmark::State& state) {
   Window window;
-  for (auto _ : state) {
+  Measure(state, window, [](HDC context) {
     for (int i = 0; i < 1000; ++i) {
-      MoveToEx(window.context, i, 0, nullptr);
-      LineTo(window.context, kWidth - i, kHeight);
+      MoveToEx(context, i, 0, nullptr);
+      LineTo(context, kWidth - i, kHeight);
     }
-  }
+  });
 }
-BENCHMARK(DrawThousandLines)->Unit(benchmark::kMicrosecond);
+BENCHMARK(DrawThousandLines)->Iterations(1);
 
 // 200 clipped fills, one image as large as the window and 100 texts.
 void RepaintWindow(benchmark::State& state) {
   Window window;
   Picture picture;
-  const HDC context = window.context;
   const HRGN clip = CreateRectRgn(0, 0, 0, 0);
-  for (auto _ : state) {
+  Measure(state, window, [&](HDC context) {
     BitBlt(context, 0, 0, kWidth, kHeight, picture.context, 0, 0, SRCCOPY);
     for (int i = 0; i < 200; ++i) {
       const int x = i % 20 * 64;
@@ -136,9 +135,9 @@ void RepaintWindow(benchmark::State& state) {
     }
     SelectClipRgn(context, nullptr);
     DrawTexts(context);
-  }
+  });
   DeleteObject(clip);
 }
-BENCHMARK(RepaintWindow)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RepaintWindow)->Iterations(1);
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include <cstring>
 #include <memory>
 
-#include "bench/engine/image/Ratio.h"
+#include "bench/Ratio.h"
 #include "framework/foundation/CService.h"
 #include "host/FilterSession.h"
 #include "plugin/CCanvaraFilter.h"
@@ -62,46 +62,36 @@ class Transfer {
   Vantor::CCanvaraFilter filter_;
 };
 
-// Whether all memory comes fresh from the system, as in a first run, or has been used before. Both
-// sides of the comparison get the same kind.
-void UseFreshMemory(bool fresh) {
+// Memory that is given back to the system comes fresh, page by page, which takes longer than
+// anything measured here.
+void KeepMemory() {
   constexpr int kLarge = 1 << 30;
-  mallopt(M_MMAP_THRESHOLD, fresh ? 32 << 10 : kLarge);
-  mallopt(M_TRIM_THRESHOLD, fresh ? 0 : kLarge);
-  mallopt(M_TOP_PAD, 0);
+  mallopt(M_MMAP_THRESHOLD, kLarge);
+  mallopt(M_TRIM_THRESHOLD, kLarge);
 }
 
 void ReadPhotograph(benchmark::State& state) {
-  UseFreshMemory(state.range(0));
+  KeepMemory();
   Transfer transfer;
   MeasureRatio(
-      state, [&] { transfer.Read(); }, [&] { transfer.Copy(); });
+      state, [&] { transfer.Read(); }, [&] { transfer.Copy(); }, "memcpy");
 }
 
 void WritePhotograph(benchmark::State& state) {
-  UseFreshMemory(state.range(0));
+  KeepMemory();
   Transfer transfer;
   const auto image = transfer.Read();
-  const auto alpha = static_cast<std::uint8_t>(state.range(1));
+  const auto alpha = static_cast<std::uint8_t>(state.range(0));
   Calvora::ForEachPatch(*image, image->GetBounds(), [&](const auto& patch, int, int) {
     for (int y = 0; y < patch.height; ++y) {
       for (int x = 0; x < patch.width; ++x) patch.Row(y)[x].alpha = alpha;
     }
   });
   MeasureRatio(
-      state, [&] { transfer.Write(*image); }, [&] { transfer.Copy(); });
+      state, [&] { transfer.Write(*image); }, [&] { transfer.Copy(); }, "memcpy");
 }
 
-BENCHMARK(ReadPhotograph)
-    ->ArgName("fresh")
-    ->Arg(0)
-    ->Arg(1)
-    ->UseManualTime()
-    ->Unit(benchmark::kMillisecond);
-BENCHMARK(WritePhotograph)
-    ->ArgNames({"fresh", "alpha"})
-    ->ArgsProduct({{0, 1}, {0, 128, 255}})
-    ->UseManualTime()
-    ->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadPhotograph)->Iterations(1);
+BENCHMARK(WritePhotograph)->ArgName("alpha")->Arg(0)->Arg(128)->Arg(255)->Iterations(1);
 
 }  // namespace

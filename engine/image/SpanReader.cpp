@@ -98,7 +98,7 @@ int CountInside(const Interior& interior, const int* x, const int* y, int count)
 }
 
 // Walks the span in runs whose taps lie in one block, which read it through a plain pointer. The
-// few positions between two blocks, at the picture's edge or outside are read one by one.
+// few positions between two blocks or at the picture's edge are read one by one.
 template <class Sampling, class T>
 bool ReadSpan(const TiledImage<T>& source, const PositionSpan& span, int begin, int end,
               bool withAlpha, T* pixels) {
@@ -121,10 +121,18 @@ bool ReadSpan(const TiledImage<T>& source, const PositionSpan& span, int begin, 
   const int count = (end - first + kLanes - 1) / kLanes * kLanes;
   RunVectorized<ToSteps<Sampling>>(span.x + first, x + first, count, double(size.width));
   RunVectorized<ToSteps<Sampling>>(span.y + first, y + first, count, double(size.height));
+  const Interior picture{0, 0, static_cast<unsigned>(size.width * kSteps),
+                         static_cast<unsigned>(size.height * kSteps)};
   for (int i = begin; i < end;) {
+    if (!picture.Contains(x[i], y[i])) {
+      pixels[i] = PixelTraits<T>::kFill;
+      areInside = areInside && IsInside(size, span.x[i], span.y[i]);
+      ++i;
+      continue;
+    }
     const int column = x[i] / kSteps / kTile;
     const int row = y[i] / kSteps / kTile;
-    const IntRect cell = x[i] < 0 || y[i] < 0 ? IntRect{} : source.GetCellRect(row, column);
+    const IntRect cell = source.GetCellRect(row, column);
     const int width = cell.width - kTaps.before - kTaps.after;
     const int height = cell.height - kTaps.before - kTaps.after;
     int run = 0;

@@ -1,7 +1,10 @@
 #include "framework/draw/Resampling.h"
 
 #include <algorithm>
+#include <optional>
 #include <type_traits>
+
+#include "framework/draw/ByteEnlarger.h"
 
 namespace Vantor {
 namespace {
@@ -59,6 +62,9 @@ class Rows {
         weights_(axis.GetWeights(start)) {
     rows_[0] = buffer;
     rows_[1] = buffer + width;
+    if (sizeof(T) == 1 && axis.GetKind() == EResample::kEnlarge && ByteEnlarger::IsPossible()) {
+      bytes_.emplace(weights_, width);
+    }
   }
 
   const T* Get(std::int32_t y) {
@@ -69,7 +75,7 @@ class Rows {
     if (axis_.GetKind() == EResample::kShrink) {
       ShrinkRow(source, weights_, width_, axis_.GetFactor(), rows_[slot]);
     } else {
-      EnlargeRow(source, weights_, width_, rows_[slot]);
+      Enlarge(source, rows_[slot]);
     }
     indexes_[slot] = y;
     made_[slot] = true;
@@ -77,6 +83,13 @@ class Rows {
   }
 
  private:
+  void Enlarge(const T* source, T* row) {
+    if constexpr (sizeof(T) == 1) {
+      if (bytes_ && bytes_->EnlargeRow(source, row)) return;
+    }
+    EnlargeRow(source, weights_, width_, row);
+  }
+
   const CPixelAccess& source_;
   std::int32_t plane_;
   std::int32_t width_;
@@ -85,6 +98,7 @@ class Rows {
   T* rows_[2];
   std::int32_t indexes_[2]{};
   bool made_[2]{};
+  std::optional<ByteEnlarger> bytes_;
 };
 
 template <typename T>
@@ -120,6 +134,12 @@ void EnlargeColumns(Rows<T>& rows, const ResampleWeight& weight, std::int32_t wi
     return;
   }
   const T* last = rows.Get(weight.lastIndex);
+  if constexpr (sizeof(T) == 1) {
+    if (ByteEnlarger::IsPossible() &&
+        ByteEnlarger::MixRows(first, last, weight, width, destination)) {
+      return;
+    }
+  }
   const double firstWeight = weight.firstWeight;
   const double lastWeight = weight.lastWeight;
   for (std::int32_t x = 0; x < width; ++x) {
@@ -148,8 +168,8 @@ void ResamplePlane(const CPixelAccess& destination, std::int32_t plane, Rows<T>&
   }
 }
 
-// Averages squares of N by N samples. For powers of two, whole numbers give what the general way
-// gives, several times faster.
+// Averages squares of N by N samples. For powers of two, and for odd numbers, whose means are never
+// a half, whole numbers give what the general way gives, several times faster.
 template <int N, typename T>
 void AverageSquares(const CPixelAccess& destination, const CPixelAccess& source,
                     std::int32_t plane) {
@@ -172,22 +192,38 @@ void AverageSquares(const CPixelAccess& destination, const CPixelAccess& source,
   }
 }
 
+// False when there is no such way for the ratio.
+template <typename T>
+bool AverageSquares(std::int32_t ratio, const CPixelAccess& destination, const CPixelAccess& source,
+                    std::int32_t plane) {
+  if constexpr (std::is_integral_v<T>) {
+    switch (ratio) {
+      case 2:
+        AverageSquares<2, T>(destination, source, plane);
+        return true;
+      case 3:
+        AverageSquares<3, T>(destination, source, plane);
+        return true;
+      case 4:
+        AverageSquares<4, T>(destination, source, plane);
+        return true;
+      case 5:
+        AverageSquares<5, T>(destination, source, plane);
+        return true;
+      default:
+        break;
+    }
+  }
+  return false;
+}
+
 template <typename T>
 void ResamplePlanes(const CPixelAccess& destination, const CPixelAccess& source,
                     const ResampleAxis& x, const ResampleAxis& y, double* sums) {
   const std::int32_t planes = std::min(destination.GetPlaneCount(), source.GetPlaneCount());
   const std::int32_t ratio = x.GetWholeRatio() == y.GetWholeRatio() ? x.GetWholeRatio() : 0;
   for (std::int32_t i = 0; i < planes; ++i) {
-    if constexpr (std::is_integral_v<T>) {
-      if (ratio == 2) {
-        AverageSquares<2, T>(destination, source, i);
-        continue;
-      }
-      if (ratio == 4) {
-        AverageSquares<4, T>(destination, source, i);
-        continue;
-      }
-    }
+    if (AverageSquares<T>(ratio, destination, source, i)) continue;
     const std::int32_t width = destination.width;
     Rows<T> rows(source, i, destination.left, width, x, reinterpret_cast<T*>(sums + width));
     ResamplePlane(destination, i, rows, source.top, y, sums);

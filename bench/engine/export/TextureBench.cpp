@@ -4,7 +4,7 @@
 
 #include <cstring>
 
-#include "bench/engine/image/Ratio.h"
+#include "bench/Ratio.h"
 #include "engine/export/SurfaceTexture.h"
 #include "engine/export/WritePNG.h"
 #include "engine/geometry/BoxConstruction.h"
@@ -55,8 +55,6 @@ void ExportTexture(benchmark::State& state) {
     texture = MakeSurfaceTexture(document, surface, nullptr);
     NoFile file;
     WritePNG(texture, file, nullptr);
-    state.counters["megapixels"] = double(texture.GetSize().width) * texture.GetSize().height / 1e6;
-    state.counters["megabytes"] = double(file.position) / 1e6;
   };
   const auto deflateOnly = [&] {
     const PixelBuffer& pixels = *texture.Get8()->GetBuffer();
@@ -64,9 +62,9 @@ void ExportTexture(benchmark::State& state) {
     packed.resize(size);
     compress2(packed.data(), &size, pixels.GetData(), pixels.GetByteCount(), Z_BEST_SPEED);
   };
-  MeasureRatio(state, write, deflateOnly);
+  MeasureRatio(state, write, deflateOnly, "zlib");
 }
-BENCHMARK(ExportTexture)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(ExportTexture)->Iterations(1);
 
 }  // namespace
 }  // namespace Calvora

@@ -5,7 +5,7 @@
 #include <cstring>
 #include <vector>
 
-#include "bench/engine/image/Ratio.h"
+#include "bench/Ratio.h"
 #include "engine/image/AreaCopy.h"
 #include "engine/image/ScaleImageArea.h"
 
@@ -37,7 +37,7 @@ class PlainCopy {
 };
 
 template <class From, class To>
-void BM_CopyImageArea(benchmark::State& state) {
+void CopyImageArea(benchmark::State& state) {
   const ImageVariant source = MakePicture<From>(kSize);
   ImageVariant destination = MakePicture<To>(kSize);
   const auto mode = static_cast<CompositeMode>(state.range(0));
@@ -46,7 +46,7 @@ void BM_CopyImageArea(benchmark::State& state) {
   const IntRect to{0, 0, kSize.width - shift, kSize.height};
   MeasureRatio(
       state, [&] { CopyImageArea(source, destination, from, to, mode); },
-      PlainCopy(sizeof(To) * kSize.width * kSize.height));
+      PlainCopy(sizeof(To) * kSize.width * kSize.height), "memcpy");
 }
 #define COPY_CASES            \
   ArgNames({"mode", "shift"}) \
@@ -55,60 +55,62 @@ void BM_CopyImageArea(benchmark::State& state) {
       ->Args({1, 0})          \
       ->Args({4, 0})          \
       ->Args({5, 0})          \
-      ->UseManualTime()       \
-      ->Unit(benchmark::kMillisecond)
-BENCHMARK(BM_CopyImageArea<ImagePixel, ImagePixel>)->COPY_CASES;
-BENCHMARK(BM_CopyImageArea<ImagePixel16, ImagePixel16>)->COPY_CASES;
-BENCHMARK(BM_CopyImageArea<ImagePixel, ImagePixel16>)->COPY_CASES;
-BENCHMARK(BM_CopyImageArea<ImagePixel16, ImagePixel>)->COPY_CASES;
+      ->Iterations(1)
+BENCHMARK(CopyImageArea<ImagePixel, ImagePixel>)->COPY_CASES;
+BENCHMARK(CopyImageArea<ImagePixel16, ImagePixel16>)->COPY_CASES;
+BENCHMARK(CopyImageArea<ImagePixel, ImagePixel16>)->COPY_CASES;
+BENCHMARK(CopyImageArea<ImagePixel16, ImagePixel>)->COPY_CASES;
 
 template <class T>
-void BM_HalfSize(benchmark::State& state) {
+void HalfSize(benchmark::State& state) {
   const ImageVariant source = MakePicture<T>(kSize);
   constexpr IntSize kHalf{kSize.width / 2, kSize.height / 2};
   ImageVariant proxy = MakePicture<ImagePixel>(kHalf);
   Matrix3 map;
   Matrix3::MakeScale(map, 2, 2);
+  // A copy reads as much as it writes.
+  constexpr int kHalfPixels = kHalf.width * kHalf.height;
   MeasureRatio(
       state, [&] { ScaleImageArea(source, proxy, proxy.GetBounds(), map, true); },
-      PlainCopy(sizeof(ImagePixel) * kHalf.width * kHalf.height));
+      PlainCopy((sizeof(T) * 4 * kHalfPixels + sizeof(ImagePixel) * kHalfPixels) / 2), "memcpy");
 }
-BENCHMARK(BM_HalfSize<ImagePixel>)->UseManualTime()->Unit(benchmark::kMillisecond);
-BENCHMARK(BM_HalfSize<ImagePixel16>)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(HalfSize<ImagePixel>)->Iterations(1);
+BENCHMARK(HalfSize<ImagePixel16>)->Iterations(1);
 
 template <class T>
-void BM_UniteAlpha(benchmark::State& state) {
+void UniteAlpha(benchmark::State& state) {
   const ImageVariant stroke = MakePicture<T>(kSize);
   ImageVariant target = MakePicture<T>(kSize);
   MeasureRatio(
-      state, [&] { stroke.UniteAlpha(target); }, PlainCopy(sizeof(T) * kSize.width * kSize.height));
+      state, [&] { stroke.UniteAlpha(target); }, PlainCopy(sizeof(T) * kSize.width * kSize.height),
+      "memcpy");
 }
-BENCHMARK(BM_UniteAlpha<ImagePixel>)->UseManualTime()->Unit(benchmark::kMillisecond);
-BENCHMARK(BM_UniteAlpha<ImagePixel16>)->UseManualTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(UniteAlpha<ImagePixel>)->Iterations(1);
+BENCHMARK(UniteAlpha<ImagePixel16>)->Iterations(1);
 
 std::size_t GetUsedBytes() {
   const struct mallinfo2 info = mallinfo2();
   return info.uordblks + info.hblkhd;
 }
 
-// "overhead" is what a picture takes beyond its pixels, "edit" what the undo copy of a 300 by 300
-// edit takes beyond the four blocks that it touched: both in percent.
-void BM_Memory(benchmark::State& state) {
-  const auto percentBeyond = [](std::size_t used, double pixels) {
-    return (static_cast<double>(used) / (pixels * sizeof(ImagePixel)) - 1) * 100;
-  };
+// A picture against its pixels, and the undo copy of an edit of 300 by 300 pixels against the four
+// blocks that it touched.
+void Memory(benchmark::State& state) {
+  constexpr double kBlock = 256 * 256 * sizeof(ImagePixel);
   for (auto _ : state) {
     const std::size_t before = GetUsedBytes();
     TiledImage<ImagePixel> picture(kSize, true);
     const std::size_t full = GetUsedBytes();
     TiledImage<ImagePixel> saved(kSize, false);
     saved.CopyArea(picture, {400, 400, 300, 300});
-    const std::size_t edited = GetUsedBytes();
-    state.counters["overhead"] = percentBeyond(full - before, double{kSize.width} * kSize.height);
-    state.counters["edit"] = percentBeyond(edited - full, 4 * 256 * 256);
+    const bool isEdit = state.range(0) != 0;
+    const auto used = static_cast<double>(isEdit ? GetUsedBytes() - full : full - before);
+    const double pixels =
+        isEdit ? 4 * kBlock : double{kSize.width} * kSize.height * sizeof(ImagePixel);
+    ReportRatio(state, used, pixels, used / pixels, "the pixels", benchmark::Counter::kIs1024);
   }
 }
-BENCHMARK(BM_Memory)->Iterations(1);
+BENCHMARK(Memory)->ArgName("edit")->Arg(0)->Arg(1)->Iterations(1);
 
 }  // namespace
 }  // namespace Calvora

@@ -1,9 +1,6 @@
-# Resampling, feathering and healing are measured against OpenCV where it is installed:
-#   apt-get install libopencv-dev
-find_package(OpenCV QUIET COMPONENTS core imgproc)
-if(OpenCV_FOUND)
-  target_link_libraries(${program} PRIVATE ${OpenCV_LIBS})
-  target_compile_definitions(${program} PRIVATE HAVE_OPENCV)
-else()
-  message(STATUS "${program}: no OpenCV (libopencv-dev), so no comparison with it")
+# Resampling and feathering are measured against OpenCV.
+find_path(OPENCV_HEADERS opencv2/imgproc.hpp PATH_SUFFIXES opencv4)
+if(OPENCV_HEADERS)
+  target_include_directories(${program} SYSTEM PRIVATE ${OPENCV_HEADERS})
+  target_link_libraries(${program} PRIVATE opencv_core opencv_imgproc)
 endif()

@@ -2,12 +2,12 @@
 // as the next one of a stroke. A hand moves so fast that a dab has to take well under 5 ms. The
 // yardstick is resampling the same pixels, without a brush.
 //
-// And what a stroke across the picture keeps in memory to be undone.
+// And what a stroke across the picture keeps in memory to be undone, against the whole picture.
 #define PICTURES ""
 
 #include <malloc.h>
 
-#include "bench/engine/image/Ratio.h"
+#include "bench/Ratio.h"
 #include "engine/image/WarpedBlend.h"
 #include "tests/engine/selection/BrushRoom.h"
 
@@ -28,7 +28,7 @@ void Choose(BrushRoom& room, int brush) {
 }
 
 template <bool kDeep>
-void BM_Dab(benchmark::State& state) {
+void Dab(benchmark::State& state) {
   static BrushRoom room(kDeep, kScale);
   const int brush = static_cast<int>(state.range(0));
   Choose(room, brush);
@@ -55,32 +55,32 @@ void BM_Dab(benchmark::State& state) {
       },
       [&] {
         BlendWarpedImage(room.GetImage(), *copy, area, map, kSampleBicubic, false, false, nullptr);
-      });
-  state.counters["width"] = area.width;
-  state.counters["height"] = area.height;
+      },
+      "resampling");
   manager.EndStroke();
   room.canvas.Key('Z', kControl);
 }
-#define DABS ArgName("brush")->DenseRange(kPaint, kCloneOverFolds)->UseManualTime()
-BENCHMARK(BM_Dab<false>)->DABS->Unit(benchmark::kMillisecond);
-BENCHMARK(BM_Dab<true>)->DABS->Unit(benchmark::kMillisecond);
+#define DABS ArgName("brush")->DenseRange(kPaint, kCloneOverFolds)->Iterations(1)
+BENCHMARK(Dab<false>)->DABS;
+BENCHMARK(Dab<true>)->DABS;
 
-void BM_Stroke(benchmark::State& state) {
+void KeptStroke(benchmark::State& state) {
+  const auto getUsedBytes = [] {
+    const struct mallinfo2 info = mallinfo2();
+    return info.uordblks + info.hblkhd;
+  };
   BrushRoom room(false, kScale);
   Choose(room, static_cast<int>(state.range(0)));
-  std::size_t kept = 0;
   for (auto _ : state) {
-    const std::size_t before = mallinfo2().uordblks + mallinfo2().hblkhd;
+    const std::size_t before = getUsedBytes();
     room.Stroke({OnFloor(1.5, 1.5), OnFloor(3, 1.5)});
-    kept = mallinfo2().uordblks + mallinfo2().hblkhd - before;
-    state.PauseTiming();
-    room.canvas.Key('Z', kControl);
-    room.data.GetUndoer().Clear();
-    state.ResumeTiming();
+    const auto kept = static_cast<double>(getUsedBytes() - before);
+    const IntSize size = room.GetImage().GetSize();
+    const double picture = double(size.width) * size.height * sizeof(ImagePixel);
+    ReportRatio(state, kept, picture, kept / picture, "the picture", benchmark::Counter::kIs1024);
   }
-  state.counters["keptMB"] = static_cast<double>(kept) / (1 << 20);
 }
-BENCHMARK(BM_Stroke)->ArgName("brush")->DenseRange(kPaint, kClone)->Unit(benchmark::kMillisecond);
+BENCHMARK(KeptStroke)->ArgName("brush")->DenseRange(kPaint, kClone)->Iterations(1);
 
 }  // namespace
 }  // namespace Calvora

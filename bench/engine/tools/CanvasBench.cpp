@@ -5,7 +5,7 @@
 #include <cstring>
 #include <vector>
 
-#include "bench/engine/image/Ratio.h"
+#include "bench/Ratio.h"
 #include "engine/tools/CanvasLayer.h"
 #include "tests/engine/tools/TestCanvas.h"
 
@@ -31,7 +31,7 @@ std::unique_ptr<ImageVariant> MakePicture() {
 }
 
 template <class T>
-void BM_Repaint(benchmark::State& state) {
+void Repaint(benchmark::State& state) {
   Document document;
   document.GetData().SetSourceImage(std::make_unique<SourceImage>(MakePicture<T>(), u""));
   TestCanvas canvas(kScreenSize.width, kScreenSize.height);
@@ -48,25 +48,12 @@ void BM_Repaint(benchmark::State& state) {
         canvas.InvalidateImageRect(canvas.GetVisibleRect());
         canvas.Paint();
       },
-      [&] { std::memcpy(copy.data(), other.data(), other.size() * 4); });
+      [&] { std::memcpy(copy.data(), other.data(), other.size() * 4); }, "memcpy");
 }
-#define ZOOMS           \
-  ArgName("zoom/10000") \
-      ->Arg(625)        \
-      ->Arg(1250)       \
-      ->Arg(1990)       \
-      ->Arg(2133)       \
-      ->Arg(3333)       \
-      ->Arg(5000)       \
-      ->Arg(6667)       \
-      ->Arg(10000)      \
-      ->Arg(15000)      \
-      ->Arg(20000)      \
-      ->Arg(160000)     \
-      ->UseManualTime() \
-      ->Unit(benchmark::kMillisecond)
-BENCHMARK(BM_Repaint<ImagePixel>)->ZOOMS;
-BENCHMARK(BM_Repaint<ImagePixel16>)->ZOOMS;
+#define ZOOMS \
+  ArgName("zoom/10000")->Arg(625)->Arg(3333)->Arg(5000)->Arg(10000)->Arg(20000)->Iterations(1)
+BENCHMARK(Repaint<ImagePixel>)->ZOOMS;
+BENCHMARK(Repaint<ImagePixel16>)->ZOOMS;
 
 }  // namespace
 }  // namespace Calvora

@@ -1,9 +1,8 @@
 // Scaling a picture of three 8-bit planes, 4000 by 3000 pixels, to a percentage of its sides,
-// against OpenCV's resize with area averaging of the same planes on one thread.
-#ifdef HAVE_OPENCV
+// against OpenCV's resize of the same planes on one thread.
 #include <opencv2/imgproc.hpp>
 
-#include "bench/engine/image/Ratio.h"
+#include "bench/Ratio.h"
 #include "framework/draw/CMemoryPixmap.h"
 #include "framework/draw/CPixmapScaler.h"
 
@@ -22,7 +21,7 @@ std::vector<cv::Mat> GetPlanes(const CMemoryPixmap& pixmap) {
   return planes;
 }
 
-void BM_Shrink(benchmark::State& state) {
+void Scale(benchmark::State& state) {
   cv::setNumThreads(1);
   const auto scale = [&](int size) { return static_cast<int>(size * state.range(0) / 100); };
   CMemoryPixmap source(8, 4000, 3000, kPlanes, 4);
@@ -32,6 +31,7 @@ void BM_Shrink(benchmark::State& state) {
   std::vector<cv::Mat> to(kPlanes);
   CPixmapScaler scaler(destination, source, destination.GetBounds(), source.GetBounds(),
                        ESampleType::kByte);
+  const int method = state.range(0) < 100 ? cv::INTER_AREA : cv::INTER_LINEAR;
   MeasureRatio(
       state,
       [&] {
@@ -41,13 +41,22 @@ void BM_Shrink(benchmark::State& state) {
       [&] {
         for (int i = 0; i < kPlanes; ++i) {
           cv::resize(from[i], to[i], {destination.GetWidth(), destination.GetHeight()}, 0, 0,
-                     cv::INTER_AREA);
+                     method);
         }
-      });
+      },
+      "OpenCV");
 }
-BENCHMARK(BM_Shrink)->Arg(25)->Arg(50)->Arg(33)->Arg(70)->UseManualTime()->Unit(
-    benchmark::kMillisecond);
+BENCHMARK(Scale)
+    ->ArgName("percent")
+    ->Arg(3)
+    ->Arg(20)
+    ->Arg(25)
+    ->Arg(33)
+    ->Arg(50)
+    ->Arg(70)
+    ->Arg(150)
+    ->Arg(300)
+    ->Iterations(1);
 
 }  // namespace
 }  // namespace Vantor
-#endif

@@ -1,2 +1,2 @@
-# Scaling is measured against OpenCV where it is installed.
+# Scaling is measured against OpenCV, too.
 include(${CMAKE_SOURCE_DIR}/bench/engine/image/Yardsticks.cmake)

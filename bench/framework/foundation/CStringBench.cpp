@@ -1,8 +1,8 @@
-// Copies of strings and resolved texts, next to a copy of a standard string of the same text.
-#include <benchmark/benchmark.h>
-
+// A thousand copies of strings and resolved texts, against copies of a standard string of the same
+// text.
 #include <string>
 
+#include "bench/Ratio.h"
 #include "framework/foundation/CService.h"
 #include "framework/foundation/CString.h"
 
@@ -11,43 +11,50 @@ namespace {
 
 constexpr char kKey[] = "$$$/Vantor/Reporter/Default=The operation could not be completed.";
 
-void CopyStandardString(benchmark::State& state) {
+template <class Work>
+void MeasureThousand(benchmark::State& state, Work work) {
   const std::string text = kKey;
-  for (auto _ : state) {
-    std::string copy = text;
-    benchmark::DoNotOptimize(copy);
-  }
+  const auto repeat = [](const auto& once) {
+    for (int i = 0; i < 1000; ++i) once();
+  };
+  MeasureRatio(
+      state, [&] { repeat(work); },
+      [&] {
+        repeat([&] {
+          std::string copy = text;
+          benchmark::DoNotOptimize(copy);
+        });
+      },
+      "std::string");
+  CService::DestroyAll();
 }
-BENCHMARK(CopyStandardString);
 
 void CopyString(benchmark::State& state) {
   const CString text = kKey;
-  for (auto _ : state) {
+  MeasureThousand(state, [&] {
     CString copy = text;
     benchmark::DoNotOptimize(copy);
-  }
+  });
 }
-BENCHMARK(CopyString);
+BENCHMARK(CopyString)->Iterations(1);
 
 void LocalizeCachedKey(benchmark::State& state) {
   const CString key = kKey;
-  for (auto _ : state) {
+  MeasureThousand(state, [&] {
     CString text = key;
     benchmark::DoNotOptimize(text.Localize());
-  }
-  CService::DestroyAll();
+  });
 }
-BENCHMARK(LocalizeCachedKey);
+BENCHMARK(LocalizeCachedKey)->Iterations(1);
 
 // As it is mostly written: from the literal.
 void LocalizeLiteral(benchmark::State& state) {
-  for (auto _ : state) {
+  MeasureThousand(state, [] {
     CString text = kKey;
     benchmark::DoNotOptimize(text.Localize());
-  }
-  CService::DestroyAll();
+  });
 }
-BENCHMARK(LocalizeLiteral);
+BENCHMARK(LocalizeLiteral)->Iterations(1);
 
 }  // namespace
 }  // namespace Vantor

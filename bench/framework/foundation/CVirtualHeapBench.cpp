@@ -1,13 +1,10 @@
-// A pattern far larger than the heap's budget, written and read back through its tiles, next to the
-// same bytes written to and read from a plain file. For 1 GB and the peak of the whole program:
-//
-//   bench_framework_foundation --benchmark_filter=Page
-#include <benchmark/benchmark.h>
-#include <sys/resource.h>
-
+// A pattern far larger than the heap's budget, written and read back through its tiles, against the
+// same bytes written to and read from a plain file.
 #include <cstdint>
+#include <mutex>
 #include <vector>
 
+#include "bench/Ratio.h"
 #include "framework/foundation/CDirectory.h"
 #include "framework/foundation/CFile.h"
 #include "framework/foundation/CFilePort.h"
@@ -18,8 +15,8 @@
 namespace Vantor {
 namespace {
 
-constexpr std::uint64_t kTotal = std::uint64_t{1} << 30;
-constexpr std::uint64_t kBudget = 32 << 20;
+constexpr std::uint64_t kTotal = 256 << 20;
+constexpr std::uint64_t kBudget = 8 << 20;
 constexpr int kSizeClass = 10;
 constexpr std::uint64_t kTile = 256 << kSizeClass;
 constexpr std::uint64_t kWords = kTile / sizeof(std::uint64_t);
@@ -46,79 +43,83 @@ std::uint64_t SumTile(const std::uint8_t* data, std::uint64_t sum) {
   return sum;
 }
 
-void Report(benchmark::State& state, bool isRight) {
-  if (!isRight) state.SkipWithError("the checksum is wrong");
-  rusage usage{};
-  getrusage(RUSAGE_SELF, &usage);
-  state.counters["peak_MB"] = static_cast<double>(usage.ru_maxrss) / 1024;
-  state.SetBytesProcessed(static_cast<std::int64_t>(state.iterations() * 2 * kTotal));
-}
-
-void PageTiles(benchmark::State& state) {
-  bool isRight = true;
-  for (auto _ : state) {
-    CServiceT<CVirtualHeap>::Get(true)->SetBudget(kBudget);
-    {
-      CTileTable table(kSizeClass);
-      table.SetCount(kTiles);
-      std::uint64_t written = 0;
-      for (std::uint32_t i = 0; i < kTiles; ++i) {
-        std::uint8_t* data = table.LockTile(i, true);
-        written = FillTile(data, i, written);
-        table.UnlockTile(i, data, true, true);
-      }
-      std::uint64_t read = 0;
-      for (std::uint32_t i = 0; i < kTiles; ++i) {
-        std::uint8_t* data = table.LockTile(i, true);
-        read = SumTile(data, read);
-        table.UnlockTile(i, data, false, false);
-      }
-      isRight = isRight && read == written;
+// Both answer whether they have read what they wrote.
+bool PageTiles() {
+  CServiceT<CVirtualHeap>::Get(true)->SetBudget(kBudget);
+  std::uint64_t written = 0;
+  std::uint64_t read = 0;
+  {
+    CTileTable table(kSizeClass);
+    table.SetCount(kTiles);
+    for (std::uint32_t i = 0; i < kTiles; ++i) {
+      std::uint8_t* data = table.LockTile(i, true);
+      written = FillTile(data, i, written);
+      table.UnlockTile(i, data, true, true);
     }
-    CService::DestroyAll();
+    for (std::uint32_t i = 0; i < kTiles; ++i) {
+      std::uint8_t* data = table.LockTile(i, true);
+      read = SumTile(data, read);
+      table.UnlockTile(i, data, false, false);
+    }
   }
-  Report(state, isRight);
+  CService::DestroyAll();
+  return read == written;
 }
-BENCHMARK(PageTiles)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-void PagePlainFile(benchmark::State& state) {
-  bool isRight = true;
+bool PagePlainFile() {
   std::vector<std::uint8_t> tile(kTile);
-  for (auto _ : state) {
-    CFile file(CDirectory(EFolderKind::kTemporary), "plain.tmp", true);
-    CFilePort port(file, EFileAccess::kReadWrite);
-    std::uint64_t written = 0;
-    for (std::uint32_t i = 0; i < kTiles; ++i) {
-      written = FillTile(tile.data(), i, written);
-      port.WriteBytes(tile.data(), kTile);
-    }
-    port.SetPosition(0);
-    std::uint64_t read = 0;
-    for (std::uint32_t i = 0; i < kTiles; ++i) {
-      port.ReadBytes(tile.data(), kTile);
-      read = SumTile(tile.data(), read);
-    }
-    isRight = isRight && read == written;
-    port.SetSize(0);
-    port.Close();
-    file.Delete();
+  CFile file(CDirectory(EFolderKind::kTemporary), "plain.tmp", true);
+  CFilePort port(file, EFileAccess::kReadWrite);
+  std::uint64_t written = 0;
+  for (std::uint32_t i = 0; i < kTiles; ++i) {
+    written = FillTile(tile.data(), i, written);
+    port.WriteBytes(tile.data(), kTile);
   }
-  Report(state, isRight);
+  port.SetPosition(0);
+  std::uint64_t read = 0;
+  for (std::uint32_t i = 0; i < kTiles; ++i) {
+    port.ReadBytes(tile.data(), kTile);
+    read = SumTile(tile.data(), read);
+  }
+  port.SetSize(0);
+  port.Close();
+  file.Delete();
+  return read == written;
 }
-BENCHMARK(PagePlainFile)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-// What a lock costs while its tile is in memory.
+void PageMemory(benchmark::State& state) {
+  bool isRight = true;
+  MeasureRatio(
+      state, [&] { isRight = PageTiles() && isRight; },
+      [&] { isRight = PagePlainFile() && isRight; }, "a plain file");
+  if (!isRight) state.SkipWithError("the checksum is wrong");
+}
+BENCHMARK(PageMemory)->Iterations(1);
+
+// What a thousand locks cost while their tile is in memory.
 void LockResidentTile(benchmark::State& state) {
   CTileTable table(kSizeClass);
   table.SetCount(1);
-  for (auto _ : state) {
-    std::uint8_t* data = table.LockTile(0, true);
-    benchmark::DoNotOptimize(data);
-    table.UnlockTile(0, data, false, false);
-  }
+  std::mutex mutex;
+  MeasureRatio(
+      state,
+      [&] {
+        for (int i = 0; i < 1000; ++i) {
+          std::uint8_t* data = table.LockTile(0, true);
+          benchmark::DoNotOptimize(data);
+          table.UnlockTile(0, data, false, false);
+        }
+      },
+      [&] {
+        for (int i = 0; i < 1000; ++i) {
+          const std::lock_guard lock(mutex);
+          benchmark::ClobberMemory();
+        }
+      },
+      "std::mutex");
   CService::DestroyAll();
 }
-BENCHMARK(LockResidentTile);
+BENCHMARK(LockResidentTile)->Iterations(1);
 
 }  // namespace
 }  // namespace Vantor

@@ -1,13 +1,12 @@
 // Reading a layout as large as the editor's and placing its views, without making them. It happens
-// while the user waits for the dialog: 5 ms are the most. The yardstick is the least that a reader
-// does: finding the text's words and looking each of them up.
-#include <benchmark/benchmark.h>
-
+// while the user waits for the dialog. The yardstick is the least that a reader does: finding the
+// text's words and looking each of them up.
 #include <cctype>
 #include <memory>
 #include <string>
 #include <unordered_map>
 
+#include "bench/Ratio.h"
 #include "framework/foundation/CService.h"
 #include "framework/layout/CViewBuilder.h"
 #include "framework/window/CWindow.h"
@@ -60,6 +59,19 @@ std::string MakeLayout() {
   return text + "} }";
 }
 
+void LookUpWords(const std::string& text) {
+  const auto isPart = [](char c) {
+    return std::isalnum(static_cast<unsigned char>(c)) || c == '_';
+  };
+  std::unordered_map<std::string_view, int> words;
+  for (auto end = text.begin(); end != text.end();) {
+    const auto start = std::find_if(end, text.end(), isPart);
+    end = std::find_if_not(start, text.end(), isPart);
+    ++words[{start, end}];
+  }
+  benchmark::DoNotOptimize(words);
+}
+
 void ReadLayout(benchmark::State& state) {
   Platform::UseVirtualClock();
   Platform::ResetDesktop();
@@ -68,29 +80,13 @@ void ReadLayout(benchmark::State& state) {
     CWindow window(nullptr, kWin_Dialog, 0, CWindowState(kWinState_Normal, {0, 0, 800, 600}),
                    CObjID());
     window.BuildNativeWindow();
-    for (auto _ : state) CViewParams().BuildWindow(text.c_str(), window);
+    MeasureRatio(
+        state, [&] { CViewParams().BuildWindow(text.c_str(), window); }, [&] { LookUpWords(text); },
+        "finding the words");
   }
   CService::DestroyAll();
-  state.counters["bytes"] = static_cast<double>(text.size());
 }
-BENCHMARK(ReadLayout)->Unit(benchmark::kMillisecond);
-
-void ReadLayoutYardstick(benchmark::State& state) {
-  const std::string text = MakeLayout();
-  const auto isPart = [](char c) {
-    return std::isalnum(static_cast<unsigned char>(c)) || c == '_';
-  };
-  for (auto _ : state) {
-    std::unordered_map<std::string_view, int> words;
-    for (auto end = text.begin(); end != text.end();) {
-      const auto start = std::find_if(end, text.end(), isPart);
-      end = std::find_if_not(start, text.end(), isPart);
-      ++words[{start, end}];
-    }
-    benchmark::DoNotOptimize(words);
-  }
-}
-BENCHMARK(ReadLayoutYardstick)->Unit(benchmark::kMillisecond);
+BENCHMARK(ReadLayout)->Iterations(1);
 
 }  // namespace
 }  // namespace Vantor

@@ -1,10 +1,9 @@
 // The costs of a window with 500 views: a mouse move, and one small view that has changed. The
 // yardsticks are the least that either needs: looking at 500 rectangles, and filling the pixels.
-#include <benchmark/benchmark.h>
-
 #include <memory>
 #include <vector>
 
+#include "bench/Ratio.h"
 #include "framework/draw/CSystemPort.h"
 #include "framework/panes/CPane.h"
 #include "platform/Clock.h"
@@ -43,49 +42,44 @@ struct Scene {
 void MoveMouse(benchmark::State& state) {
   Scene scene;
   int x = 0;
-  for (auto _ : state) scene.window->MoveMouse({960 - 40 * (x++ % 3), 480});
+  const auto getNext = [&x] { return CPoint{960 - 40 * (x++ % 3), 480}; };
+  MeasureRatio(
+      state, [&] { scene.window->MoveMouse(getNext()); },
+      [&] {
+        const CPoint p = getNext();
+        for (const CRect& frame : scene.frames) {
+          if (frame.Contains(p)) break;
+          benchmark::ClobberMemory();
+        }
+      },
+      "500 rectangles");
 }
-BENCHMARK(MoveMouse);
-
-void MoveMouseYardstick(benchmark::State& state) {
-  Scene scene;
-  int x = 0;
-  for (auto _ : state) {
-    const CPoint p = {960 - 40 * (x++ % 3), 480};
-    for (const CRect& frame : scene.frames) {
-      if (frame.Contains(p)) break;
-      benchmark::ClobberMemory();
-    }
-  }
-}
-BENCHMARK(MoveMouseYardstick);
+BENCHMARK(MoveMouse)->Iterations(1);
 
 void RedrawSmallView(benchmark::State& state) {
   Scene scene;
-  for (auto _ : state) {
-    scene.last->InvalidateAll();
-    scene.window->Paint();
-  }
+  MeasureRatio(
+      state,
+      [&] {
+        scene.last->InvalidateAll();
+        scene.window->Paint();
+      },
+      [&] { scene.window->FillRect(scene.frames.back(), *CDrawTools::Get()->GetWhiteBrush()); },
+      "its pixels");
 }
-BENCHMARK(RedrawSmallView);
-
-void RedrawSmallViewYardstick(benchmark::State& state) {
-  Scene scene;
-  scene.window->CSystemPort::Reset();
-  for (auto _ : state) {
-    scene.window->FillRect(scene.frames.back(), *CDrawTools::Get()->GetWhiteBrush());
-  }
-}
-BENCHMARK(RedrawSmallViewYardstick);
+BENCHMARK(RedrawSmallView)->Iterations(1);
 
 void RedrawWindow(benchmark::State& state) {
   Scene scene;
-  for (auto _ : state) {
-    scene.window->InvalidateAll();
-    scene.window->Paint();
-  }
+  MeasureShare(
+      state,
+      [&] {
+        scene.window->InvalidateAll();
+        scene.window->Paint();
+      },
+      kFrame, "a frame");
 }
-BENCHMARK(RedrawWindow)->Unit(benchmark::kMicrosecond);
+BENCHMARK(RedrawWindow)->Iterations(1);
 
 }  // namespace
 }  // namespace Vantor

@@ -1,9 +1,9 @@
 // What an open dialog costs while its user does nothing: the share of one core that the event loop
-// takes on the real clock, bare and with a timer of 100 ticks a second as the canvas has one.
-#include <benchmark/benchmark.h>
-
+// takes on the real clock, bare and with a timer of 100 ticks a second as the canvas has one,
+// against one percent of it.
 #include <ctime>
 
+#include "bench/Ratio.h"
 #include "framework/foundation/Clock.h"
 #include "framework/window/CProcess.h"
 #include "framework/window/CTimer.h"
@@ -35,11 +35,11 @@ void IdleLoop(benchmark::State& state) {
     const double start = GetTickSeconds();
     const double used = GetProcessorSeconds();
     while (GetTickSeconds() - start < kDuration) process.DoEventStep();
-    state.counters["percent_of_a_core"] =
-        100 * (GetProcessorSeconds() - used) / (GetTickSeconds() - start);
+    const double share = (GetProcessorSeconds() - used) / (GetTickSeconds() - start);
+    ReportRatio(state, share, 0.01, share / 0.01, "each second");
   }
 }
-BENCHMARK(IdleLoop)->ArgName("canvas_timer")->Arg(0)->Arg(1)->Iterations(1)->UseRealTime();
+BENCHMARK(IdleLoop)->ArgName("canvas_timer")->Arg(0)->Arg(1)->Iterations(1);
 
 }  // namespace
 }  // namespace Vantor

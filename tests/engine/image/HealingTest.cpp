@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/image/AlphaFill.h"
 #include "engine/image/AreaBlend.h"
 #include "engine/image/Feather.h"
 #include "engine/image/Healing.h"
@@ -283,6 +284,22 @@ TEST(FeatherTest, RectangleIsInsetAndSoftened) {
   EXPECT_EQ(gone->GetPixel(15, 15).alpha, 0);
   EXPECT_EQ(feather({9, 9}, 50, -3)->GetPixel(4, 4).alpha, 50);
   EXPECT_EQ(feather({9, 9}, 50, std::nan(""))->GetPixel(4, 4).alpha, 50);
+}
+
+// What is the same all along a side is blurred only once.
+TEST(FeatherTest, EqualsTheBlurOfTheRectangle) {
+  for (const IntSize size : {IntSize{300, 70}, {41, 600}, {23, 9}}) {
+    for (const double radius : {0.3, 2.0, 7.4, 10.0, 40.0}) {
+      TiledImage<MattePixel> feathered(size, true);
+      FeatherMatte(feathered, feathered.GetBounds(), 201, radius);
+      TiledImage<MattePixel> blurred(size, true);
+      SetAlphaInRect(blurred, blurred.GetBounds(), 0);
+      const int inset = static_cast<int>(radius);
+      SetAlphaInRect(blurred, {inset, inset, size.width - 2 * inset, size.height - 2 * inset}, 201);
+      BlurMatte(blurred, radius);
+      EXPECT_TRUE(AreEqual(feathered, blurred)) << size.width << ' ' << radius;
+    }
+  }
 }
 
 // A brick wall in perspective, lit from the left, with one round window.

@@ -80,6 +80,23 @@ TEST(CPixmapScaler, RoundsWideSamplesExactly) {
   }
 }
 
+TEST(CPixmapScaler, RoundsEnlargedBytesExactly) {
+  std::vector<std::uint8_t> source(10'000);
+  std::minstd_rand random;
+  for (std::uint8_t& sample : source) sample = static_cast<std::uint8_t>(random() >> 8);
+  for (const int width : {10'001, 14'003, 19'999, 80'000}) {  // 19'999: every second is a half
+    const std::vector<std::uint8_t> result = ScaleRow(source, width);
+    CMemoryBlock table;
+    BuildEnlargeTable(table, width, 10'000, 0);
+    const auto* weight = table.As<ResampleWeight>();
+    for (int x = 0; x < width; ++x, ++weight) {
+      const double sum = double{weight->firstWeight} * source[weight->firstIndex] +
+                         double{weight->lastWeight} * source[weight->lastIndex];
+      ASSERT_EQ(result[x], static_cast<int>(sum + 0.5)) << width << " at " << x;
+    }
+  }
+}
+
 // Scaling both axes at once is scaling x, then y, whatever the kinds, pieces and short cuts.
 template <typename T>
 void ExpectSeparable() {
