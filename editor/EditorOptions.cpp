@@ -10,6 +10,7 @@
 #include "engine/selection/MarqueeModeManager.h"
 #include "engine/selection/PaintBrushModeManager.h"
 #include "engine/tools/SurfacesModeManager.h"
+#include "framework/foundation/CColor.h"
 
 namespace Project {
 
@@ -164,13 +165,12 @@ constinit const Option kOptions[] = {
     {CNamedObjID{"calvora/optionsbar/brush/color"},
      [](Document&, DocumentData& data) {
        const Color& color = data.GetPaintBrushModeManager()->GetColor();
-       return OptionValue{double(color.red << 16 | color.green << 8 | color.blue)};
+       return OptionValue{double(Vantor::CColor(color.red, color.green, color.blue, 0).GetValue())};
      },
      [](Document&, DocumentData& data, double value, OptionStage) {
-       const auto color = static_cast<std::uint32_t>(value);
-       data.GetPaintBrushModeManager()->SetColor({0, static_cast<std::uint8_t>(color >> 16),
-                                                  static_cast<std::uint8_t>(color >> 8),
-                                                  static_cast<std::uint8_t>(color)});
+       const Vantor::CColor color(static_cast<std::uint32_t>(value));
+       data.GetPaintBrushModeManager()->SetColor(
+           {0, color.GetRed(), color.GetGreen(), color.GetBlue()});
      }},
 };
 

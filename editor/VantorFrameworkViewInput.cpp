@@ -4,6 +4,7 @@
 #include "editor/VantorFrameworkView.h"
 #include "engine/tools/PlatformCursors.h"
 #include "framework/foundation/Events.h"
+#include "framework/foundation/ScopeExit.h"
 #include "framework/window/CContext.h"
 
 namespace Project {
@@ -12,34 +13,19 @@ using namespace Vantor;
 using Calvora::Point;
 using Calvora::ToolID;
 
-namespace {
-
-// Gives the mouse back at the end of the scope, unless it is kept.
-class Capture {
- public:
-  explicit Capture(CContext& window) : window_(&window) {}
-  Capture(const Capture&) = delete;
-  Capture& operator=(const Capture&) = delete;
-  ~Capture() {
-    if (window_) window_->ReleaseMouse();
-  }
-  void Keep() { window_ = nullptr; }
-
- private:
-  CContext* window_;
-};
-
-}  // namespace
-
 // The button
 
 void VantorFrameworkView::HandlePrimaryDown(const CMouseButtonEvent& event) {
   if (!HasPicture()) return;
   const Point<double> point = ToImage(event.location);
   const std::int32_t modifiers = ToEngineModifiers(event.modifiers);
-  GetContext()->CaptureMouse();
-  Capture capture(*GetContext());
-  if (Press(modifiers, point)) capture.Keep();
+  CContext* const window = GetContext();
+  window->CaptureMouse();
+  bool isDrag = false;  // which keeps the mouse
+  const ScopeExit release([&] {
+    if (!isDrag) window->ReleaseMouse();
+  });
+  isDrag = Press(modifiers, point);
 }
 
 bool VantorFrameworkView::HandleMultiPrimary(const CMouseButtonEvent& event, std::uint32_t) {
@@ -49,7 +35,7 @@ bool VantorFrameworkView::HandleMultiPrimary(const CMouseButtonEvent& event, std
 
 bool VantorFrameworkView::EndTracking() {
   if (!IsTracking()) return false;
-  const Capture capture(*GetContext());
+  const ScopeExit release([window = GetContext()] { window->ReleaseMouse(); });
   return Release(ToEngineModifiers(hoverModifiers_), GetMouseImagePoint());
 }
 

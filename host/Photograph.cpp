@@ -57,7 +57,7 @@ void KeepChunks(const std::string& file, Photograph& photograph, bool turnsKeyIn
     if (type == kResourceChunk) {
       // The codec lets damage pass outside the pixels. Here it would go unnoticed.
       if (!IsSoundPngChunk(chunk)) throw PngError("caRS: CRC error");
-      const std::string data(chunk.substr(kChunkHeader, chunk.size() - kChunkHeader - kChunkEnd));
+      const std::string data(GetPngChunkData(chunk));
       if (data.size() >= 4) photograph.resources.push_back({data.substr(0, 4), data.substr(4)});
       return;
     }

@@ -17,6 +17,11 @@ std::string ToPngNumber(std::uint32_t number);
 std::string MakePngChunk(std::string_view type, std::string_view data);
 bool IsSoundPngChunk(std::string_view chunk);
 
+// Of a sound chunk.
+inline std::string_view GetPngChunkData(std::string_view chunk) {
+  return chunk.substr(kChunkHeader, chunk.size() - kChunkHeader - kChunkEnd);
+}
+
 // Calls visit(type, chunk) for each chunk of a file. One that is cut off comes as long as it is.
 template <typename Visit>
 void ForEachPngChunk(std::string_view file, Visit visit) {

@@ -146,7 +146,7 @@ class QuickDecoder {
         place = kDamaged;
       } else if (type == "IDAT" && place <= kPixels) {
         place = kPixels;
-        packed += chunk.substr(kChunkHeader, chunk.size() - kChunkHeader - kChunkEnd);
+        packed += GetPngChunkData(chunk);
       } else if (place != kBefore && place != kDamaged) {
         place = type == "IEND" ? kOver : isNeeded ? kDamaged : kAfter;
       }
@@ -174,9 +174,7 @@ class QuickDecoder {
 
 }  // namespace
 
-bool IsPng(const std::string& file) {
-  return file.size() >= 8 && png_sig_cmp(reinterpret_cast<png_const_bytep>(file.data()), 0, 8) == 0;
-}
+bool IsPng(const std::string& file) { return file.starts_with(kPngSignature); }
 
 bool DecodePng(const std::string& file, Photograph& photograph) {
   Decoder decoder(file);

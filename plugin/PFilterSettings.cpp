@@ -4,6 +4,7 @@
 #include "engine/selection/MarqueeModeManager.h"
 #include "engine/selection/PaintBrushModeManager.h"
 #include "engine/tools/SurfacesModeManager.h"
+#include "framework/foundation/CColor.h"
 #include "plugin/PFilter.h"
 
 namespace Project {
@@ -86,8 +87,8 @@ void PFilter::ReadBackSettings(FilterSettings& settings) const {
   settings.paintOpacity = paint.GetOpacity();
   settings.paintBlending = paint.GetHealMode();
   const Calvora::Color& color = paint.GetColor();
-  settings.paintColor = (settings.paintColor & 0xFF000000) | std::uint32_t{color.red} << 16 |
-                        std::uint32_t{color.green} << 8 | color.blue;
+  settings.paintColor = (settings.paintColor & 0xFF000000) |
+                        Vantor::CColor(color.red, color.green, color.blue, 0).GetValue();
 
   const Calvora::MarqueeModeManager& marquee = *data.GetMarqueeModeManager();
   settings.marqueeMultiSurface = marquee.GetMultiSurface();

@@ -20,4 +20,14 @@ class ExportFolder {
                          const std::function<void(OByteStream&)>& write) = 0;
 };
 
+// The same, with small writes gathered.
+inline void WriteBuffered(ExportFolder& folder, const std::u16string& name, std::uint32_t capacity,
+                          const std::function<void(OByteStream&)>& write) {
+  folder.WriteFile(name, [&](OByteStream& file) {
+    OBufferedByteStream stream(file, capacity);
+    write(stream);
+    stream.Flush();
+  });
+}
+
 }  // namespace Calvora

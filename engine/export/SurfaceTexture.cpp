@@ -43,11 +43,10 @@ ImageTileVariant MakeSurfaceTexture(const Document& document, const Surface& sur
                                     Progress* progress) {
   const ImageVariant& picture = *document.GetData().GetSourceImage()->GetWorkImage();
   const TextureLayout layout(surface);
-  Matrix3 toPicture, toSquare, fromSquare;
+  Matrix3 toPicture, fromSquare;
   SquareToQuad(toPicture, surface.GetBox().GetQuad());
   SquareToQuad(fromSquare, layout.corners);
-  InvertMatrix(toSquare, fromSquare);
-  toPicture.Multiply(toSquare);
+  toPicture.Multiply(Invert(fromSquare));
 
   ImageTileVariant texture = ImageTileVariant::Create(picture.GetKind(), layout.size);
   BlendWarpedTile(picture, texture, texture.GetBounds(), toPicture, kSampleBicubic, false, false,

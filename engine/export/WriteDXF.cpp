@@ -113,15 +113,13 @@ std::u16string GetDXFFileName(const std::u16string& fileName) {
 
 void WriteDXF(const Document& document, const std::u16string& fileName, ExportFolder& folder) {
   constexpr std::uint32_t kCapacity = 32768;
-  folder.WriteFile(GetDXFFileName(fileName), [&](OByteStream& file) {
-    OBufferedByteStream stream(file, kCapacity);
+  WriteBuffered(folder, GetDXFFileName(fileName), kCapacity, [&](OByteStream& stream) {
     WritePairs(stream, kHead);
     const SurfacesModeManager& planes = *document.GetData().GetSurfacesModeManager();
     for (auto plane = planes.SurfacesBegin(); plane != planes.SurfacesEnd(); ++plane) {
       WriteEntities(stream, document, plane->get());
     }
     WritePairs(stream, kFoot);
-    stream.Flush();
   });
 }
 

@@ -14,15 +14,6 @@ constexpr char16_t kQDEExtension[] = u".qde";
 
 std::u16string ToWide(const std::string& ascii) { return {ascii.begin(), ascii.end()}; }
 
-void WriteBuffered(ExportFolder& folder, const std::u16string& name, std::uint32_t capacity,
-                   const std::function<void(OByteStream&)>& write) {
-  folder.WriteFile(name, [&](OByteStream& file) {
-    OBufferedByteStream stream(file, capacity);
-    write(stream);
-    stream.Flush();
-  });
-}
-
 void WriteTexture(const Document& document, const ScenePlane& plane, ExportFolder& folder,
                   Progress& progress) {
   constexpr std::uint32_t kCapacity = 131072;

@@ -69,6 +69,12 @@ void InvertMatrix(Matrix3& result, const Matrix3& m) {
               m[3] * m[7] - m[6] * m[4], m[6] * m[1] - m[0] * m[7], m[0] * m[4] - m[3] * m[1]};
 }
 
+Matrix3 Invert(const Matrix3& source) {
+  Matrix3 inverse;
+  InvertMatrix(inverse, source);
+  return inverse;
+}
+
 void TransformPoint(const Point<double>& source, Point<double>& result, const Matrix3& matrix) {
   result = Map(source, matrix);
 }

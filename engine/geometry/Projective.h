@@ -33,6 +33,7 @@ struct Matrix3 {
 
 // Exact for affine matrices, up to a scale for others. The two are distinct objects.
 void InvertMatrix(Matrix3& result, const Matrix3& source);
+Matrix3 Invert(const Matrix3& source);
 
 // Source and result may be the same object.
 void TransformPoint(const Point<double>& source, Point<double>& result, const Matrix3& matrix);

@@ -144,9 +144,7 @@ Matrix3 Surface::GetImageToSurfaceMatrix(const Surface* reference) const {
   if (!reference || reference == this || box_.GetVPSet() == reference->box_.GetVPSet()) {
     return imageToSurface_;
   }
-  Matrix3 inverse;
-  InvertMatrix(inverse, GetSurfaceToImageMatrix(reference));
-  return inverse;
+  return Invert(GetSurfaceToImageMatrix(reference));
 }
 
 XYRect Surface::GetExtent() const {

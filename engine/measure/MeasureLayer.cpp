@@ -53,15 +53,13 @@ MeasureLayer::MeasureLayer(Document& document, LayeredView& view)
 
 void MeasureLayer::Draw(const XYRect& imageRect, PlatformDrawer& drawer) {
   if (!document_.GetData().GetShowMeasurements()) return;
-  const Point<double> zoom = view_.GetZoom();
-  const IntPoint origin = view_.GetOrigin();
-  const Matrix3 toView{{zoom.x, 0, double(origin.x), 0, zoom.y, double(origin.y), 0, 0, 1}};
+  const Matrix3 toView = view_.GetImageToViewMatrix();
   // Those selected come last, on top.
   const MeasurementList measurements =
       document_.GetData().GetMeasurementManager()->GetMeasurementsSelectedFirst();
   for (const Measurement* measurement : measurements | std::views::reverse) {
     const XYRect area =
-        GetMeasurementArea(measurement->GetSurface(), measurement->GetEnds(), zoom.x);
+        GetMeasurementArea(measurement->GetSurface(), measurement->GetEnds(), view_.GetZoom().x);
     if (Overlap(area, imageRect)) DrawMeasurement(*measurement, toView, drawer);
   }
 }
@@ -159,10 +157,8 @@ bool MeasureLayer::HandleCommandKey(int key) {
 }
 
 void MeasureLayer::DeleteSelected() {
-  MeasurementList selected;
-  for (Selectable* item : document_.GetData().GetMeasurementManager()->GetSelected()) {
-    selected.push_back(static_cast<Measurement*>(item));
-  }
+  MeasurementList selected = MeasurementManager::ToMeasurementList(
+      document_.GetData().GetMeasurementManager()->GetSelected());
   if (selected.empty()) return;
   document_.GetData().GetUndoer().AddDeed(
       std::make_shared<RemoveMeasurementDeed>(document_, std::move(selected)));

@@ -162,9 +162,7 @@ void MeasurementEditTracker::MoveWhole(int modifiers, const Point<double>& point
   Point<double> grabbed = point;
   if (modifiers & kShift) {
     VPMeasures way = projection->MeasureAlongVPs(anchor_, point, kUnits, true);
-    auto& first = way.begin()->second;
-    auto& second = way.rbegin()->second;
-    (std::abs(first) > std::abs(second) ? second : first) = 0;
+    KeepLarger(way.begin()->second, way.rbegin()->second);
     grabbed = projection->PointFromVPMeasures(anchor_, way, kUnits);
   }
   Extent extent = *extent_;

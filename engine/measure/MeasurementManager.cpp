@@ -109,8 +109,7 @@ MeasurementList MeasurementManager::GetMeasurementsOf(const Surface* surface) co
 }
 
 MeasurementList MeasurementManager::GetMeasurementsSelectedFirst() const {
-  MeasurementList result;
-  for (Selectable* item : GetItems()) result.push_back(static_cast<Measurement*>(item));
+  MeasurementList result = ToMeasurementList(GetItems());
   std::ranges::stable_partition(result, &Measurement::IsSelected);
   return result;
 }
@@ -127,9 +126,14 @@ SelectionManager::Items MeasurementManager::GetItems() const {
 
 void MeasurementManager::ToggleItems(const Items& items) {
   SelectionManager::ToggleItems(items);
+  const MeasurementList measurements = ToMeasurementList(items);
+  selected_.Broadcast({measurements});
+}
+
+MeasurementList MeasurementManager::ToMeasurementList(const Items& items) {
   MeasurementList measurements;
   for (Selectable* item : items) measurements.push_back(static_cast<Measurement*>(item));
-  selected_.Broadcast({measurements});
+  return measurements;
 }
 
 std::vector<Segment> MeasurementManager::GetMeasuredSegments(const Surface* surface) const {

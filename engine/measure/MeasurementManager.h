@@ -63,6 +63,7 @@ class MeasurementManager final : public MeasurementService,
   MeasurementList GetMeasurementsSelectedFirst() const;  // only those enabled
   Items GetItems() const override;                       // likewise
   void ToggleItems(const Items& items) override;
+  static MeasurementList ToMeasurementList(const Items& items);
 
   std::vector<Segment> GetMeasuredSegments(const Surface* surface) const override;
   void AddMeasuredSegment(Surface* surface, const Segment& segment) override;

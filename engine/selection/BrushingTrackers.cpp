@@ -5,8 +5,8 @@
 
 #include "engine/geometry/Lines.h"
 #include "engine/geometry/PointTransfer.h"
-#include "engine/geometry/SurfaceGeometry.h"
 #include "engine/image/Progress.h"
+#include "engine/selection/SelectionTracker.h"
 #include "engine/tools/LayeredView.h"
 #include "engine/tools/PlatformCursors.h"
 #include "engine/tools/SurfacesModeManager.h"
@@ -30,13 +30,9 @@ Point<double> MapOnto(const Surface& plane, const SurfaceSelection& footprint,
 }  // namespace
 
 Surface* SelectPlaneAt(Document& document, const Point<double>& point) {
-  SurfacesModeManager& planes = *document.GetData().GetSurfacesModeManager();
-  for (Surface* surface : planes.GetSurfaces()) {
-    if (!SurfaceGeometry(surface, {}, {}).ContainsPoint(point)) continue;
-    if (!surface->IsSelected()) planes.SetSelection({surface});
-    return surface;
-  }
-  return nullptr;
+  Surface* surface = FindSurfaceAt(document, point);
+  if (surface) SelectOnly(document, surface);
+  return surface;
 }
 
 CloneBrushingTracker::CloneBrushingTracker(Document& document, LayeredView& view, IdleLayer& layer,

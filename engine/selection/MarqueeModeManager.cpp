@@ -140,14 +140,14 @@ void MarqueeModeManager::SetSurfaceOption(FloatingChange kind,
 
 // The selection
 
-bool MarqueeModeManager::InstallSelection(const SurfaceSelection& selection) {
+bool MarqueeModeManager::InstallSelection(const SurfaceSelection& selection, bool broadcast) {
   if (!selection.IsValid()) return false;
   SurfaceSelection installed = selection;
   installed.SetFeather(feather_);
   installed.SetOpacity(opacity_);
   installed.SetHeal(heal_);
   moveMode_ = MoveMode::kDestination;
-  PutSelection(installed, true);
+  PutSelection(installed, broadcast);
   return true;
 }
 

@@ -86,7 +86,8 @@ class MarqueeModeManager final : public MarqueeService,
 
   // ---- The selection ----
 
-  bool InstallSelection(const SurfaceSelection& selection);  // false: refused, nothing changes
+  // False: refused, nothing changes.
+  bool InstallSelection(const SurfaceSelection& selection, bool broadcast = true);
   void PutSelection(const SurfaceSelection& selection, bool broadcast) override;  // unchecked
   void ClearSelection() override;
   void Deselect(bool record) override;

@@ -255,16 +255,12 @@ void MarqueeModeManager::SettleFloating() {
   FinishOpenGesture();
   SaveSelection();
   if (!IsFloating()) return;
-  SurfaceSelection settled = SelectUnderFloating();
+  const SurfaceSelection settled = SelectUnderFloating();
   WithoutMatte([&] {
     if (current_->GetAngle() != 0) {
       ClearSelection();
-    } else if (settled.IsValid()) {
-      settled.SetFeather(feather_);
-      settled.SetOpacity(opacity_);
-      settled.SetHeal(heal_);
-      moveMode_ = MoveMode::kDestination;
-      PutSelection(settled, false);
+    } else {
+      InstallSelection(settled, false);
     }
   });
 }

@@ -81,8 +81,7 @@ void MoveDuplicateTracker::FollowToSurface(SurfaceSelection& moved, Surface* sur
   moved.SetDestinationSurface(surface);
   if (!moved.HasPixelRectClipboard()) return;
   // The picture lies on a plane of its own, which has just been made anew.
-  Matrix3 toNewSource;
-  InvertMatrix(toNewSource, moved.GetSourceSurfaceToImage());
+  Matrix3 toNewSource = Invert(moved.GetSourceSurfaceToImage());
   toNewSource.Multiply(press_->GetSourceSurfaceToImage());
   const Point<double> centre = press_->GetSourceCentre();
   grabOffset_ = MapPoint(centre + pressGrabOffset_, toNewSource) - MapPoint(centre, toNewSource);

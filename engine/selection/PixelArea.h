@@ -51,10 +51,4 @@ inline Matrix3 MapPixelsTo(const Quad& quad, double width, double height) {
   return matrix.Multiply(scale);
 }
 
-inline Matrix3 Invert(const Matrix3& matrix) {
-  Matrix3 inverse;
-  InvertMatrix(inverse, matrix);
-  return inverse;
-}
-
 }  // namespace Calvora

@@ -26,12 +26,8 @@ void SelectionLayer::Draw(const XYRect&, PlatformDrawer& drawer) {
   const DocumentData& data = document_.GetData();
   const SurfaceSelection* selection = data.GetMarqueeModeManager()->GetSelection();
   if (!selection || !data.GetShowEdges()) return;
-  const Point<double> zoom = view_.GetZoom();
-  const IntPoint origin = view_.GetOrigin();
-  const Matrix3 toView{{zoom.x, 0, double(origin.x), 0, zoom.y, double(origin.y), 0, 0, 1}};
-  Matrix3 toImage;
-  InvertMatrix(toImage, toView);
-  const SelectionGeometry geometry(*selection, toView, toImage);
+  const Matrix3 toView = view_.GetImageToViewMatrix();
+  const SelectionGeometry geometry(*selection, toView, Invert(toView));
 
   drawer.SetPenWidth(1);
   drawer.SetColor(kBlack);

@@ -136,6 +136,10 @@ void LayeredView::ViewToImage(Point<double>& point) const {
   point = {(point.x - origin_.x) / zoom_.x, (point.y - origin_.y) / zoom_.y};
 }
 
+Matrix3 LayeredView::GetImageToViewMatrix() const {
+  return {{zoom_.x, 0, double(origin_.x), 0, zoom_.y, double(origin_.y), 0, 0, 1}};
+}
+
 void LayeredView::ImageToViewRect(XYRect& rect) const {
   rect = {rect.x * zoom_.x + origin_.x, rect.y * zoom_.y + origin_.y, rect.width * zoom_.x,
           rect.height * zoom_.y};

@@ -66,6 +66,7 @@ class LayeredView {
 
   void ImageToView(Point<double>& point) const;
   void ViewToImage(Point<double>& point) const;
+  Matrix3 GetImageToViewMatrix() const;
   void ImageToViewRect(XYRect& rect) const;
   void ViewToImageRect(XYRect& rect) const;
   // Rounded outward.

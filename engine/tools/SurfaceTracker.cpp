@@ -45,10 +45,6 @@ Point<double> ReshapeTracker::GetPlaneOffset(const Point<double>& point) const {
   return to - from;
 }
 
-void ReshapeTracker::KeepLarger(double& first, double& second) {
-  (std::abs(first) > std::abs(second) ? second : first) = 0;
-}
-
 VanishRay ReshapeTracker::MoveSide(NodeID side, const Point<double>& offset) const {
   VanishRay ray = pressBox_.GetVanishRay(side);
   ray.Translate(offset, imageToSurface_, surfaceToImage_);

@@ -52,9 +52,6 @@ class ReshapeTracker : public SurfaceTracker {
   // How far the mouse has come since the press, in plane coordinates.
   Point<double> GetPlaneOffset(const Point<double>& point) const;
 
-  // Leaves the larger of two parts of a way, for a drag in one direction only.
-  static void KeepLarger(double& first, double& second);
-
   // Slides a side of the press box within the plane.
   VanishRay MoveSide(NodeID side, const Point<double>& offset) const;
 

@@ -57,12 +57,8 @@ void SurfacesLayer::Draw(const XYRect& imageRect, PlatformDrawer& drawer) {
 
 void SurfacesLayer::DrawSurface(const Surface& surface, const XYRect& viewRect,
                                 PlatformDrawer& drawer) const {
-  const Point<double> zoom = view_.GetZoom();
-  const IntPoint origin = view_.GetOrigin();
-  const Matrix3 toView{{zoom.x, 0, double(origin.x), 0, zoom.y, double(origin.y), 0, 0, 1}};
-  Matrix3 toImage;
-  InvertMatrix(toImage, toView);
-  const SurfaceGeometry geometry(&surface, toView, toImage);
+  const Matrix3 toView = view_.GetImageToViewMatrix();
+  const SurfaceGeometry geometry(&surface, toView, Invert(toView));
   if (!Overlap(geometry.GetBounds(), viewRect)) return;
 
   std::vector<SurfaceGeometry::Handle> handles;

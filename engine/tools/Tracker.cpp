@@ -1,5 +1,7 @@
 #include "engine/tools/Tracker.h"
 
+#include <cmath>
+
 #include "engine/tools/LayeredView.h"
 
 namespace Calvora {
@@ -9,6 +11,10 @@ void Tracker::Track(int /*modifiers*/, const Point<double>& point) {
   const Point<double> before = frameworkView.GetVisibleOrigin();
   if (!view_.ScrollToShow({point.x - 5, point.y - 5, 10, 10})) return;
   frameworkView.ScrolledUnderMouse(point + (frameworkView.GetVisibleOrigin() - before));
+}
+
+void Tracker::KeepLarger(double& first, double& second) {
+  (std::abs(first) > std::abs(second) ? second : first) = 0;
 }
 
 IdleTracker::IdleTracker(LayeredView& view, IdleLayer& layer) : Tracker(view), layer_(layer) {

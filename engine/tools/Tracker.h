@@ -30,6 +30,9 @@ class Tracker {
  protected:
   LayeredView& GetView() const { return view_; }
 
+  // Leaves the larger of two parts of a way, for a drag in one direction only.
+  static void KeepLarger(double& first, double& second);
+
   Point<double> last_;    // where the last move was handled
   Point<double> anchor_;  // where the button went down
 

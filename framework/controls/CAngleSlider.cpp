@@ -14,12 +14,6 @@ constexpr double kFullTurn = 360;
 
 const CPaneBuilder<CAngleSlider> builder("CAngleSlider");
 
-// The remainder that is never negative.
-double Wrap(double x, double period) {
-  const double rest = std::fmod(x, period);
-  return rest < 0 ? rest + period : rest;
-}
-
 }  // namespace
 
 CAngleSlider::CAngleSlider(CView* parent, CViewParams& params)
@@ -86,7 +80,7 @@ void CAngleSlider::Draw(const CDrawRequest& request) {
   const double radius = GetBounds().GetWidth() / 2 - 1;
   const CPoint reach{static_cast<std::int32_t>(RoundNearest(std::cos(radians) * radius)),
                      static_cast<std::int32_t>(RoundNearest(-std::sin(radians) * radius))};
-  const bool isLit = IsEnabledNow() && IsActive();
+  const bool isLit = CanAct();
   const CPen pen(isLit ? CColor(85, 85, 85) : CColor(187, 187, 187));
   port.DrawLine(options_ & kAngleSlider_BiDirectional ? center - reach : center, center + reach,
                 pen);

@@ -68,9 +68,8 @@ void CCustomButton::SetValue(EButtonValue value) { SetState(value, flags_, false
 bool CCustomButton::Press() {
   if (!IsUsable()) return false;
   const std::uint32_t flags = flags_;
-  ShowProgramPress([&](bool pressed) {
-    SetState(value_, pressed ? flags | kPressed : flags, true);
-  });
+  ShowProgramPress(
+      [&](bool pressed) { SetState(value_, pressed ? flags | kPressed : flags, true); });
   Click(CKeyModifiers(true), GetTickSeconds());
   return true;
 }
@@ -92,7 +91,7 @@ void CCustomButton::MouseEnter(const CEventInfo&) { SetFlags(0, kRollover, true)
 void CCustomButton::MouseLeave() { SetFlags(kRollover, 0, true); }
 
 void CCustomButton::HandlePrimaryDown(const CMouseButtonEvent& event) {
-  if (!IsActive() || !IsEnabledNow()) return;
+  if (!CanAct()) return;
   CButtonTracker tracker(
       this, [this](const CPoint& p) { return ContainsPoint(p); },
       [this](bool tracking, bool pressed, bool redrawNow) {

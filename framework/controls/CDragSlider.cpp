@@ -151,7 +151,7 @@ void CDragSlider::MouseEnter(const CEventInfo&) { SetFlag(kRollover, true); }
 void CDragSlider::MouseLeave() { SetFlag(kRollover, false); }
 
 void CDragSlider::HandlePrimaryDown(const CMouseButtonEvent& event) {
-  if (IsActive() && IsEnabledNow()) CSliderTracker(*this).Track(event);
+  if (CanAct()) CSliderTracker(*this).Track(event);
 }
 
 }  // namespace Vantor

@@ -171,7 +171,7 @@ void CEditNumber::EndBlank() {
 }
 
 void CEditNumber::HandlePrimaryDown(const CMouseButtonEvent&) {
-  if (blank_ && IsEnabledNow() && IsActive()) EndBlank();
+  if (blank_ && CanAct()) EndBlank();
 }
 
 void CEditNumber::OnTargetGained() {
@@ -251,8 +251,7 @@ CNumber CEditNumber::StepValue(const CNumber& value, const CNumber& delta) const
   const auto [low, high] = std::minmax(minimum_, maximum_);
   const CNumber span = high - low;
   if (!(span > 0)) return minimum_;
-  result = std::fmod(result - low, span);
-  if (result < 0) result += span;
+  result = Wrap(result - low, span);
   return std::isfinite(result) ? result + low : minimum_;
 }
 

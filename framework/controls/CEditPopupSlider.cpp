@@ -116,11 +116,11 @@ void CEditPopupSlider::SetLook(bool pressed, bool hover) {
 }
 
 void CEditPopupSlider::UpdateHover(const CPoint& point) {
-  SetLook(pressed_, IsLit() && GetButtonRect().Contains(point));
+  SetLook(pressed_, CanAct() && GetButtonRect().Contains(point));
 }
 
 void CEditPopupSlider::HandlePrimaryDown(const CMouseButtonEvent& event) {
-  if (!IsLit() || !GetButtonRect().Contains(event.location)) {
+  if (!CanAct() || !GetButtonRect().Contains(event.location)) {
     CPopup::CloseAllExcept(dynamic_cast<CPopup*>(GetWindow()), false);
     return;
   }

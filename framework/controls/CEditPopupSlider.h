@@ -45,7 +45,6 @@ class CEditPopupSlider : public CFieldSlider {
 
  private:
   static CPoint GetSizeAround(const CEditNumber* field);
-  bool IsLit() const { return IsEnabledNow() && IsActive(); }
   void UpdateHover(const CPoint& point);
   void SetLook(bool pressed, bool hover);
 

@@ -123,7 +123,7 @@ const CBrush* CMenuBarPane::GetBackgroundBrush(CPoint& patternOrigin) const {
 void CMenuBarPane::Draw(const CDrawRequest& request) {
   CSystemPort& port = *GetPort();
   port.FillRegion(request.GetRegion(), *CDrawTools::Get()->GetButtonBrush());
-  const bool isUsable = IsEnabledNow() && IsActive();
+  const bool isUsable = CanAct();
   const std::vector<CMenu*> menus = GetMenus();
   const std::vector<Title>& titles = GetLayout().titles;
   for (std::size_t i = 0; i < titles.size() && i < menus.size(); ++i) {

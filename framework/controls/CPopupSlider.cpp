@@ -47,7 +47,7 @@ void CPopupSlider::SetState(std::uint32_t flags) {
 }
 
 void CPopupSlider::HandlePrimaryDown(const CMouseButtonEvent& event) {
-  if (!IsEnabledNow() || !IsActive()) {
+  if (!CanAct()) {
     CPopup::CloseAllExcept(dynamic_cast<CPopup*>(GetWindow()), false);
     return;
   }

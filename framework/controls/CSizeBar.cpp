@@ -224,7 +224,7 @@ void CSizeBar::Animate(const Arrangement& start, std::int32_t delta) {
 // The mouse
 
 void CSizeBar::AdjustCursor(const CEventInfo&) {
-  if (!IsActive() || !IsEnabledNow()) return CSystemCursor::GetArrow().Set();
+  if (!CanAct()) return CSystemCursor::GetArrow().Set();
   constexpr std::int32_t kSizeColumns = 25021;
   constexpr std::int32_t kSizeRows = 25022;
   IsVertical() ? CSystemCursor::Get<kSizeColumns>().Set() : CSystemCursor::Get<kSizeRows>().Set();
@@ -232,7 +232,7 @@ void CSizeBar::AdjustCursor(const CEventInfo&) {
 
 void CSizeBar::HandlePrimaryDown(const CMouseButtonEvent& event) {
   const Arrangement start = GetArrangement();
-  if (!IsActive() || !IsEnabledNow() || (!start.left && !start.right)) return;
+  if (!CanAct() || (!start.left && !start.right)) return;
   CMouseButtonEvent press = event;
   press.location = LocalToScreen(event.location);
   CSizeBarTracker tracker(*this);
@@ -249,7 +249,7 @@ void CSizeBar::HandlePrimaryDown(const CMouseButtonEvent& event) {
 }
 
 bool CSizeBar::HandleMultiPrimary(const CMouseButtonEvent&, std::uint32_t count) {
-  if (count != 2 || !IsActive() || !IsEnabledNow()) return false;
+  if (count != 2 || !CanAct()) return false;
   ToggleSnap();
   return true;
 }

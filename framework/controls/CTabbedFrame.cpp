@@ -230,7 +230,7 @@ void CTabbedFrame::MouseLeave() {
 }
 
 void CTabbedFrame::HandlePrimaryDown(const CMouseButtonEvent& event) {
-  if (!IsEnabledNow() || !IsActive() || !GetStripRect().Contains(event.location)) return;
+  if (!CanAct() || !GetStripRect().Contains(event.location)) return;
   if (CTabbedPane* tab = FindTabAt(event.location)) return PressTab(event, tab);
   const CRect option = GetOptionRect();
   if (!option.Contains(event.location)) return;

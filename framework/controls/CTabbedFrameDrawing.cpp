@@ -112,7 +112,7 @@ void CTabbedFrame::DrawIconStrip() {
   const CRect icons{strip.left, strip.top, strip.right, strip.top + kIconRowHeight};
   CRect label{strip.left, icons.bottom, strip.right, strip.bottom - 1};
   port.FillRect(strip, *tools.GetTabBrush());
-  const bool isLit = IsEnabledNow() && IsActive();
+  const bool isLit = CanAct();
   port.DrawPicture(isLit ? *tools.GetIconTabFillTopImage() : *tools.GetIconTabFillTopFrontImage(),
                    icons);
   port.DrawPicture(

@@ -297,7 +297,7 @@ CColor CTarvexSlider::GetFillColor(double place) const {
 void CTarvexSlider::Draw(const CDrawRequest& request) {
   DrawBackdrop(request);
   DrawTrack();
-  if (ticks_ != kTicks_None && IsLit()) DrawTick();
+  if (ticks_ != kTicks_None && CanAct()) DrawTick();
   DrawThumb(GetThumbPosition());
 }
 
@@ -322,7 +322,7 @@ void CTarvexSlider::DrawTrack() {
   draw(m.groove.end, end);
 
   const CRect fill = GetEndsRect(m.fillInset, m.fillInset, m.fillFrom, m.fillTo);
-  if (fill_ != kSliderFill_None && !fill.IsEmpty() && IsLit()) DrawFill(fill);
+  if (fill_ != kSliderFill_None && !fill.IsEmpty() && CanAct()) DrawFill(fill);
 }
 
 void CTarvexSlider::DrawFill(const CRect& rect) {
@@ -358,7 +358,7 @@ void CTarvexSlider::DrawThumb(std::int32_t position) {
                          GetThumbRect(position));
 
   // The block has a window in it that shows the colour.
-  if (fill_ == kSliderFill_None || style_ != kSlider_Block || !IsLit()) return;
+  if (fill_ == kSliderFill_None || style_ != kSlider_Block || !CanAct()) return;
   const auto [first, last] = GetTrackRange();
   const double place = last > first ? double(position - first) / (last - first) : 0;
   GetPort()->FillRect(MakeRect(position - 1, position + 2, 4, 14), CBrush(GetFillColor(place)));

@@ -68,7 +68,6 @@ class CTarvexSlider : public CCustomSlider {
   CRect MakeRect(std::int32_t start, std::int32_t end, std::int32_t from, std::int32_t to) const;
   CRect GetEndsRect(std::int32_t startInset, std::int32_t endInset, std::int32_t from,
                     std::int32_t to) const;
-  bool IsLit() const { return IsEnabledNow() && IsActive(); }
   void DrawTrack();
   void DrawFill(const CRect& rect);
   void DrawTick();

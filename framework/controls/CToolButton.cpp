@@ -72,14 +72,14 @@ void CToolButton::ShowCurrentTool(CToolGroup* group, CTool* tool, bool redraw) {
 // Clicks
 
 void CToolButton::HandlePrimaryDown(const CMouseButtonEvent& event) {
-  if (!IsActive() || !IsEnabledNow()) return;
+  if (!CanAct()) return;
   CViewWatch watch(this);
   if (CTool* tool = GetTool()) tool->Clicked(this, event);
   if (watch.IsAlive()) Click(event.modifiers, event.time);
 }
 
 bool CToolButton::HandleMultiPrimary(const CMouseButtonEvent&, std::uint32_t count) {
-  CTool* tool = IsActive() && IsEnabledNow() ? GetTool() : nullptr;
+  CTool* tool = CanAct() ? GetTool() : nullptr;
   return tool && tool->MultiClicked(this, count);
 }
 
@@ -96,7 +96,7 @@ void CToolButton::Draw(const CDrawRequest&) {
   EButtonValue value;
   std::uint32_t flags;
   GetState(value, flags);
-  const bool isUsable = IsActive() && IsEnabledNow();
+  const bool isUsable = CanAct();
   const CTool* tool = GetTool();
   const bool isHot = tool && (flags & kRollover);
   const bool isDown = value == kOn || (flags & kPressed);

@@ -31,7 +31,7 @@ bool CWellPopup::Press() {
 
 void CWellPopup::HandlePrimaryDown(const CMouseButtonEvent& event) {
   if (GetArrowRect().Contains(event.location)) return OpenMenu(event);
-  if (!IsActive() || !IsEnabledNow() || !GetWellRect().Contains(event.location)) return;
+  if (!CanAct() || !GetWellRect().Contains(event.location)) return;
   CButtonTracker tracker(
       this, [this](const CPoint& p) { return GetWellRect().Contains(p); },
       [this](bool, bool pressed, bool redrawNow) {

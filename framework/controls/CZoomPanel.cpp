@@ -109,7 +109,7 @@ void CZoomPanel::Draw(const CDrawRequest& request) {
   port.DrawPicture(strip_.GetNormalImage(), GetStripRect());
 
   const CRect field = GetFieldRect();
-  const bool isUsable = IsEnabledNow() && IsActive();
+  const bool isUsable = CanAct();
   DrawComboField(
       port, field,
       CIcon::GetState(IsEnabledNow(), IsActive(), flags_ & kPressed, flags_ & kRollover));

@@ -19,7 +19,7 @@ CPoint CMenuPlacement::GetAnchor(const CRect& opener) const {
 void PopUpMenu(CView& view, CMenu* menu, const CMouseButtonEvent& press, const CPoint& anchor,
                double menuX, double menuY, CMessenger* target,
                const std::function<void(bool open)>& show) {
-  if (!menu || !view.IsActive() || !view.IsEnabledNow() || menu->ClosedSince(press.time)) return;
+  if (!menu || !view.CanAct() || menu->ClosedSince(press.time)) return;
   CMouseButtonEvent place = press;
   place.location = view.LocalToScreen(anchor);
   CViewWatch watch(&view);

@@ -1,6 +1,8 @@
 // Between the framework's rectangles and the system's; borders and middles of rectangles.
 #pragma once
 
+#include <algorithm>
+
 #include "framework/foundation/Geometry.h"
 #include "platform/Types.h"
 
@@ -21,6 +23,12 @@ inline CRect GrowBy(const CRect& rect, const CRect& outsets) {
 
 inline CPoint GetMiddle(const CRect& rect) {
   return {rect.left + rect.GetWidth() / 2, rect.top + rect.GetHeight() / 2};
+}
+
+// The pixel of the rectangle that is nearest to the point; the top left of an empty one.
+inline CPoint PinTo(const CRect& rect, CPoint p) {
+  return {std::max(std::min(p.x, rect.right - 1), rect.left),
+          std::max(std::min(p.y, rect.bottom - 1), rect.top)};
 }
 
 }  // namespace Vantor

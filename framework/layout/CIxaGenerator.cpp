@@ -2,6 +2,7 @@
 
 #include <iostream>
 
+#include "framework/foundation/ScopeExit.h"
 #include "framework/layout/CViewBuilder.h"
 #include "framework/layout/StandardRecord.h"
 #include "framework/window/CWindow.h"
@@ -46,7 +47,8 @@ void CIxaGenerator::PrepareView(const char* className, const CExpressionScope& p
   CopyScopeChain(parameters, node);
   params_.record_ = ReadStandardRecord(parameters);
   {
-    const ScopeSetting setting(*this, node);
+    current_ = &node;
+    const ScopeExit leave([this] { current_ = nullptr; });
     PrepareByClass(className);
   }
   WriteStandardRecord(params_.record_, node);
@@ -78,7 +80,8 @@ void CIxaGenerator::PrepareWindow(CWindowBuilderBase& builder) {
 
 CView* CIxaGenerator::CreateView(const char* className, const CExpressionScope& node,
                                  CView* parent) {
-  const ScopeSetting setting(*this, node);
+  current_ = &node;
+  const ScopeExit leave([this] { current_ = nullptr; });
   params_.record_ = ReadStandardRecord(node);
   CViewBuilderBase* builder = CViewBuilderBase::FindBuilder(className);
   if (auto* windowBuilder = dynamic_cast<CWindowBuilderBase*>(builder)) {

@@ -23,20 +23,6 @@ class CIxaGenerator : public CGenerator {
   CView* CreateView(const char* className, const CExpressionScope& node, CView* parent) override;
 
  private:
-  // What the getters read while a builder works.
-  class ScopeSetting {
-   public:
-    ScopeSetting(CIxaGenerator& generator, const CExpressionScope& scope) : generator_(generator) {
-      generator.current_ = &scope;
-    }
-    ScopeSetting(const ScopeSetting&) = delete;
-    ScopeSetting& operator=(const ScopeSetting&) = delete;
-    ~ScopeSetting() { generator_.current_ = nullptr; }
-
-   private:
-    CIxaGenerator& generator_;
-  };
-
   void PrepareByClass(const char* className);
   void PrepareWindow(CWindowBuilderBase& builder);
 

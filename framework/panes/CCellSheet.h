@@ -234,7 +234,6 @@ class CCellSheet : public CSheet {
   void TrackHot(CPoint p);
   void SetHotCell(std::int32_t index, std::int32_t part, bool now);
   void PopUpMenu(const CMouseButtonEvent& event, CMenu& menu, std::int32_t index);
-  bool CanAct() const { return IsEnabledNow() && IsActive(); }
   void NotifySelectionChange(std::uint32_t code);
   void Move(std::int32_t columns, std::int32_t rows, bool extend);
   void MoveTo(std::int32_t index);

@@ -77,9 +77,7 @@ LRESULT CCheckButton::HandleKeyMessage(const NativeMessage& message) {
   const std::uint32_t character = key.GetStroke().character;
   const bool isSign = character == '+' || character == '-' || character == '=';
   if (!isSign || key.GetModifiers().HasCommand()) return CStateButton::HandleKeyMessage(message);
-  const LRESULT result = CallNativeProc(message);
-  CWindow::ResetKeyRepeat();
-  return result;
+  return GiveKeyToNative(message);
 }
 
 CRadioButton::CRadioButton(CView* parent, CViewParams& params)

@@ -70,8 +70,6 @@ constexpr Along GetAlong(bool vertical) {
   return vertical ? Along{&CRect::top, &CRect::bottom} : Along{&CRect::left, &CRect::right};
 }
 
-std::int32_t Round(double x) { return static_cast<std::int32_t>(RoundNearest(x)); }
-
 }  // namespace
 
 CCustomScrollbar::CCustomScrollbar(CView* parent, CViewParams& params)
@@ -124,10 +122,10 @@ CCustomScrollbar::Parts CCustomScrollbar::CalcParts(const CNumber& value, const 
 
   const std::int32_t length = parts.track.*high - parts.track.*low;
   const double page = std::abs(pageSize);
-  const std::int32_t thumb = std::max(Round(length * (page / (page + range))), sizes.thumb);
+  const std::int32_t thumb = std::max(RoundToInt(length * (page / (page + range))), sizes.thumb);
   const double position = std::clamp(value - minimum, 0.0, range);
   parts.thumb = parts.track;
-  parts.thumb.*low += Round((length - thumb) * position / range);
+  parts.thumb.*low += RoundToInt((length - thumb) * position / range);
   parts.thumb.*high = parts.thumb.*low + thumb;
   return parts;
 }
@@ -241,7 +239,7 @@ void CCustomScrollbar::DrawSkin(const CDrawRequest& request, const Parts& parts)
   draw(skin.thumbMiddle, middle, kScrollbarPart_Thumb);
   draw(skin.thumbEnd, end, kScrollbarPart_Thumb);
 
-  if (!skin.grip || !IsEnabledNow() || !IsActive()) return;
+  if (!skin.grip || !CanAct()) return;
   const CPoint size = vertical_ ? CPoint{kGripSize.y, kGripSize.x} : kGripSize;
   const CPoint at = GetMiddle(thumb) - CPoint{size.x / 2, size.y / 2};
   draw(skin.grip, {at.x, at.y, at.x + size.x, at.y + size.y}, kScrollbarPart_Track);
@@ -273,7 +271,7 @@ void CCustomScrollbar::MouseEnter(const CEventInfo& event) {
 }
 
 void CCustomScrollbar::HandlePrimaryDown(const CMouseButtonEvent& event) {
-  if (HasRange() && IsActive() && IsEnabledNow()) CScrollbarTracker(*this).Track(event);
+  if (HasRange() && CanAct()) CScrollbarTracker(*this).Track(event);
 }
 
 // Building

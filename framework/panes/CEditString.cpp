@@ -290,7 +290,7 @@ const CBrush* CEditString::GetBackgroundBrush(CPoint& patternOrigin) const {
 void CEditString::AdjustCursor(const CEventInfo& event) {
   const bool onBar =
       Has(kScrollBar) && event.location.x >= GetBounds().right - GetSystemMetrics(SM_CXVSCROLL);
-  const bool onText = IsEnabledNow() && IsActive() && !onBar;
+  const bool onText = CanAct() && !onBar;
   (onText ? CSystemCursor::GetIBeam() : CSystemCursor::GetArrow()).Set();
 }
 

@@ -89,7 +89,6 @@ class CListSheet : public CSheet {
   void Dispose() override;
 
  private:
-  bool CanAct() const { return IsEnabledNow() && IsActive(); }
   CPoint ToRow(CPoint p, std::int32_t top) const { return {p.x - GetContent().left, p.y - top}; }
   void TrackHotRow(CPoint p);
   void SetHotRow(CListSheetSlot* row, std::int32_t part, bool now);

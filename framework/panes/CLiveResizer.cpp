@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 
+#include "framework/foundation/Rects.h"
 #include "framework/window/CDesktop.h"
 #include "framework/window/CWindow.h"
 
@@ -30,10 +31,7 @@ bool CLiveResizer::Start() {
 bool CLiveResizer::Moved(bool, bool) {
   if (!watch_.IsAlive()) return false;
   CPoint mouse = GetEvent().location;
-  if (monitor_.Contains(mouse)) {
-    mouse = {std::max(std::min(mouse.x, workArea_.right - 1), workArea_.left),
-             std::max(std::min(mouse.y, workArea_.bottom - 1), workArea_.top)};
-  }
+  if (monitor_.Contains(mouse)) mouse = PinTo(workArea_, mouse);
   const CPoint wanted = startSize_ + LimitToAxis(mouse - GetStart().location, GetEvent().modifiers);
   const CPoint least = window_.GetMinSize();
   const CPoint most = window_.GetMaximumClientSize();

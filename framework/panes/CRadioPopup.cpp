@@ -351,9 +351,7 @@ LRESULT CRadioPopup::HandleKeyMessage(const NativeMessage& message) {
     keyWentToList_ = false;
   }
   if (toWindow) return CSystemControl::HandleKeyMessage(message);
-  const LRESULT result = CallNativeProc(message);
-  CWindow::ResetKeyRepeat();
-  return result;
+  return GiveKeyToNative(message);
 }
 
 // Items that draw themselves
@@ -366,7 +364,7 @@ bool CRadioPopup::DrawItem(const DRAWITEMSTRUCT& request) {
     item->Draw(port, rect, request);
     return true;
   }
-  const bool selected = IsEnabledNow() && IsActive() && (request.itemState & ODS_SELECTED);
+  const bool selected = CanAct() && (request.itemState & ODS_SELECTED);
   CDrawTools& tools = *CDrawTools::Get();
   port.FillRect(rect, selected ? *tools.GetSelectionBrush() : *tools.GetWindowBrush());
   if (request.itemState & ODS_FOCUS) DrawFocusRect(request.hDC, &request.rcItem);

@@ -117,8 +117,7 @@ void CScalePane::SetScale(const Change& change) {
   localResolution_ = localResolution;
 
   const CRect content = ScaleBase();
-  anchor = {std::max(std::min(anchor.x, base.right - 1), base.left),
-            std::max(std::min(anchor.y, base.bottom - 1), base.top)};
+  anchor = PinTo(base, anchor);
   CRect place = {anchor.x, anchor.y, anchor.x, anchor.y};
   MapRect(place, base, content, Floor);
   PlaceImage(content, place.GetTopLeft(), change.anchor ? change.fractionX : 0.5,

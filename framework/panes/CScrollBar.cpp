@@ -17,8 +17,6 @@ constexpr double kMostSteps = 32767;
 constexpr std::int32_t kThickness = GetScrollbarThickness();
 constexpr std::int32_t kLength = GetScrollbarMinLength();
 
-std::int32_t Round(double x) { return static_cast<std::int32_t>(RoundNearest(x)); }
-
 }  // namespace
 
 CScrollBar::CScrollBar(CView* parent, CViewParams& params)
@@ -57,7 +55,7 @@ std::int32_t CScrollBar::GetSteps() const {
 
 std::int32_t CScrollBar::ToPosition(const CNumber& value) const {
   if (!CanBeEnabled()) return 0;
-  return Round((value - GetMinimum()) * GetSteps() / (GetMaximum() - GetMinimum()));
+  return RoundToInt((value - GetMinimum()) * GetSteps() / (GetMaximum() - GetMinimum()));
 }
 
 CNumber CScrollBar::ToValue(std::int32_t position) const {
@@ -73,7 +71,7 @@ void CScrollBar::ShowValues() {
   info.fMask = SIF_RANGE | SIF_PAGE | SIF_POS | SIF_DISABLENOSCROLL;
   if (CanBeEnabled()) {
     const double page = GetPageSize() / (GetMaximum() - GetMinimum()) * steps;
-    info.nPage = static_cast<UINT>(Round(std::clamp(page, 0.0, 1e9)));
+    info.nPage = static_cast<UINT>(RoundToInt(std::clamp(page, 0.0, 1e9)));
   }
   info.nMax = steps + std::max(static_cast<int>(info.nPage) - 1, 0);
   info.nPos = ToPosition(GetValue());
@@ -84,7 +82,7 @@ void CScrollBar::SetValues4(const CNumber& value, const CNumber& minimum, const 
                             const CNumber& pageSize) {
   if (!StoreValues4(value, minimum, maximum, pageSize) || !GetNativeControl()) return;
   ShowValues();
-  EnableWindow(GetNativeControl(), IsActive() && IsEnabledNow() && CanBeEnabled());
+  EnableWindow(GetNativeControl(), CanAct() && CanBeEnabled());
   if (IsShown()) InvalidateAll();
 }
 

@@ -62,7 +62,7 @@ const CBrush* CScrollPane::GetBackgroundBrush(CPoint& patternOrigin) const {
 }
 
 bool CScrollPane::DoWheel(const CEventInfo& event, std::int32_t axis, std::int32_t lines) {
-  if (!IsEnabledNow() || !IsActive()) return false;
+  if (!CanAct()) return false;
   CPoint line, page;
   GetScrollUnits(line, page);
   const CPoint unit = event.modifiers.HasWheelPage() ? page : line;
@@ -75,7 +75,7 @@ bool CScrollPane::DoWheel(const CEventInfo& event, std::int32_t axis, std::int32
 }
 
 bool CScrollPane::DoScrollDelta(const CEventInfo&, const CPoint& delta) {
-  if (!IsEnabledNow() || !IsActive()) return false;
+  if (!CanAct()) return false;
   if (delta != CPoint{}) ScrollTo(GetScrollPosition() + delta, true);
   return true;
 }

@@ -24,8 +24,6 @@ std::uint32_t GetFrameKind(const CViewParams& params) {
   return kind == kFrameEmpty && well ? kFrameScrollerWell : kind;
 }
 
-std::int32_t Round(double x) { return static_cast<std::int32_t>(RoundNearest(x)); }
-
 }  // namespace
 
 CScroller::CScroller(CView* parent, CViewParams& params)
@@ -205,7 +203,7 @@ bool CScroller::HandleValue(const CValueMessage& message) {
   CScrollPane* pane = GetScrollPane();
   if (!change || !pane) return true;
   CPoint position = pane->GetScrollPosition();
-  (horizontal ? position.x : position.y) = Round(change->GetValue());
+  (horizontal ? position.x : position.y) = RoundToInt(change->GetValue());
   pane->ScrollTo(position, false);  // the bar is where it should be
   return true;
 }

@@ -39,7 +39,7 @@ CSizeBox::CSizeBox(CView* parent, const CRect& frame, std::uint32_t options, std
 
 bool CSizeBox::IsGripActive() const {
   const auto* window = dynamic_cast<const CWindow*>(GetContext());
-  return window && !window->IsScreenZoomed() && IsActive() && IsEnabledNow() && IsRestored();
+  return window && !window->IsScreenZoomed() && CanAct() && IsRestored();
 }
 
 CPoint CSizeBox::GetNaturalSize() const { return {kSide, kSide}; }

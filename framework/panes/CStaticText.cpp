@@ -150,7 +150,7 @@ void CStaticText::Draw(const CDrawRequest& request) {
   CRect rect = GetContent();
   rect.left += kMargin;
   rect.right -= kMargin;
-  const bool enabled = IsEnabledNow() && IsActive();
+  const bool enabled = CanAct();
   TextStyle style = GetTextStyle();
   if (!enabled) style |= kTextDisabled;
   const CWindow* window = const_cast<CStaticText*>(this)->GetWindow();
@@ -190,12 +190,12 @@ bool CStaticText::CanScrubTarget() const {
 }
 
 void CStaticText::AdjustCursor(const CEventInfo&) {
-  const bool scrubs = IsActive() && IsEnabledNow() && CanScrubTarget();
+  const bool scrubs = CanAct() && CanScrubTarget();
   (scrubs ? CSystemCursor::Get<kScrubCursor>() : CSystemCursor::GetArrow()).Set();
 }
 
 void CStaticText::HandlePrimaryDown(const CMouseButtonEvent& event) {
-  if (!IsActive() || !IsEnabledNow() || !CanScrubTarget()) return;
+  if (!CanAct() || !CanScrubTarget()) return;
   CViewTracker(this, TracksIdle() ? kTrack_Idle : 0U).Track(event);
 }
 

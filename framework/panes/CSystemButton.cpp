@@ -81,9 +81,7 @@ LRESULT CSystemButton::HandleKeyMessage(const NativeMessage& message) {
   const bool presses =
       stroke.virtualKey == VK_SPACE && spaceKeyTakers == 0 && !CTracker::GetCurrent();
   if (!presses) return CSystemControl::HandleKeyMessage(message);
-  const LRESULT result = CallNativeProc(message);
-  CWindow::ResetKeyRepeat();
-  return result;
+  return GiveKeyToNative(message);
 }
 
 void CPaneBuilder<CSystemButton>::CompleteSize(CWindow& context, CViewParams& params,

@@ -83,7 +83,7 @@ void CSystemControl::ShowNative() {
   if (!handle_) return;
   PlaceNativeWindow();
   ShowWindow(handle_, IsShown() ? SW_SHOW : SW_HIDE);
-  EnableWindow(handle_, IsActive() && IsEnabledNow() && CanBeEnabled());
+  EnableWindow(handle_, CanAct() && CanBeEnabled());
 }
 
 // Outside of every window the native one is hidden in the last.
@@ -215,6 +215,12 @@ LRESULT CALLBACK CSystemControl::WindowProc(HWND window, UINT message, WPARAM wP
 
 LRESULT CSystemControl::CallNativeProc(const NativeMessage& message) {
   return CallWindowProcW(nativeProc_, handle_, message.message, message.wParam, message.lParam);
+}
+
+LRESULT CSystemControl::GiveKeyToNative(const NativeMessage& message) {
+  const LRESULT result = CallNativeProc(message);
+  CWindow::ResetKeyRepeat();
+  return result;
 }
 
 LRESULT CSystemControl::HandleMessage(const NativeMessage& message) {

@@ -180,7 +180,7 @@ void CZoomPane::Pan(const CMouseButtonEvent& event) {
 }
 
 bool CZoomPane::DoWheel(const CEventInfo& event, std::int32_t axis, std::int32_t lines) {
-  if (!IsEnabledNow() || !IsActive() || !event.modifiers.HasAlt()) {
+  if (!CanAct() || !event.modifiers.HasAlt()) {
     return CScalePane::DoWheel(event, axis, lines);
   }
   if (event.modifiers.HasWheelPage()) {

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "framework/foundation/Clock.h"
+#include "framework/foundation/Rects.h"
 #include "framework/window/CContext.h"
 #include "framework/window/CProcess.h"
 #include "framework/window/CView.h"
@@ -188,10 +189,7 @@ void CTracker::RestorePort() {
 bool CTracker::IsOutside(const CPoint& p) const { return view_ && view_->IsOutsideBounds(p); }
 
 CPoint CTracker::Clamp(const CPoint& p) const {
-  if (!(options_ & kTrack_Clamp)) return p;
-  const CRect& content = view_->GetContent();
-  return {std::max(std::min(p.x, content.right - 1), content.left),
-          std::max(std::min(p.y, content.bottom - 1), content.top)};
+  return options_ & kTrack_Clamp ? PinTo(view_->GetContent(), p) : p;
 }
 
 // The further out the mouse is, the faster it goes.

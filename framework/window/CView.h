@@ -157,8 +157,9 @@ class CView : public virtual CMessenger {
   virtual void Activate();
   virtual void Deactivate();
 
-  // Whether the user can work with it now.
-  bool IsUsable() const { return IsShown() && IsEnabledNow() && IsActive(); }
+  // Whether the user can work with it now; CanAct leaves open whether it can be seen.
+  bool CanAct() const { return IsEnabledNow() && IsActive(); }
+  bool IsUsable() const { return IsShown() && CanAct(); }
 
   // The size state of the window.
   bool IsMinimized() const { return Has(kMinimized); }

@@ -163,8 +163,7 @@ void CWindowPlacement::AdaptViewToClient() {
 
 void CWindowPlacement::CenterIn(const CRect& area) {
   const CPoint size = window_.GetFrameSize();
-  MoveClientTo(
-      {area.left + area.GetWidth() / 2 - size.x / 2, area.top + area.GetHeight() / 2 - size.y / 2});
+  MoveClientTo(GetMiddle(area) - CPoint{size.x / 2, size.y / 2});
 }
 
 void CWindowPlacement::PlaceOnScreen(double fractionX, double fractionY) {

@@ -4,6 +4,7 @@
 
 #include "platform/Rects.h"
 #include "platform/controls/ComboBox.h"
+#include "platform/windows/Monitors.h"
 
 namespace Platform {
 namespace {
@@ -39,10 +40,7 @@ int ComboBox::MeasureRow() const {
 RECT ComboBox::PlaceOfList() {
   RECT field{};
   GetWindowRect(Window(), &field);
-  MONITORINFO monitor{};
-  monitor.cbSize = sizeof monitor;
-  GetMonitorInfoW(MonitorFromRect(&field, MONITOR_DEFAULTTONEAREST), &monitor);
-  const RECT& area = monitor.rcWork;
+  const RECT area = MonitorOf(field).workArea;
 
   const int wanted = std::clamp(Count(), 1, mostRows_) * rowHeight_ + 2 * kEdge;
   const int below = area.bottom - field.bottom;

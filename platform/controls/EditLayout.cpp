@@ -62,19 +62,20 @@ class Breaker {
       Begin(start);
       for (std::size_t again = start; again < at;) {
         const std::size_t after = text_.Next(again);
-        Append(again, after, Shown(again, after));
+        const std::u16string_view piece = Shown(again, after);
+        Append(again, after, piece, TextUnits(font_, piece));
         again = after;
       }
     }
-    Append(at, next, shown);
+    Append(at, next, shown, advance);
     if (isSpace) wordStart_ = next;
   }
 
-  void Append(std::size_t at, std::size_t next, std::u16string_view shown) {
+  void Append(std::size_t at, std::size_t next, std::u16string_view shown, int advance) {
     EditLayout::Line& line = lines_.back();
     // Inside a character nobody can stand.
     line.edges.insert(line.edges.end(), next - at - 1, line.edges.back());
-    width_ += TextUnits(font_, shown);
+    width_ += advance;
     line.edges.push_back((width_ + kPixelUnits / 2) / kPixelUnits);
     line.shown += shown;
     lengths_.resize(next);

@@ -256,15 +256,11 @@ LRESULT ScrollBar::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
 void ScrollBar::PaintTrack(HDC context, const RECT& client) const {
   // Sunk: a little darker along its first edge.
   constexpr COLORREF kShades[] = {RGB(206, 211, 218), RGB(214, 218, 224), RGB(220, 224, 229)};
-  const HBRUSH ground = CreateSolidBrush(RGB(224, 228, 233));
-  FillRect(context, &client, ground);
-  DeleteObject(ground);
+  FillWith(context, client, RGB(224, 228, 233));
   for (int i = 0; i < 3; ++i) {
     const RECT line = IsVertical() ? RECT{i, client.top, i + 1, client.bottom}
                                    : RECT{client.left, i, client.right, i + 1};
-    const HBRUSH shade = CreateSolidBrush(kShades[i]);
-    FillRect(context, &line, shade);
-    DeleteObject(shade);
+    FillWith(context, line, kShades[i]);
   }
 }
 

@@ -7,6 +7,7 @@
 #include "platform/Controls.h"
 #include "platform/Rects.h"
 #include "platform/controls/Control.h"
+#include "platform/windows/Monitors.h"
 #include "platform/windows/WindowClasses.h"
 
 using namespace Platform;
@@ -195,10 +196,7 @@ void ToolTip::Show() {
   const SIZE size = Measure(shown_);
   POINT mouse{};
   GetCursorPos(&mouse);
-  MONITORINFO monitor{};
-  monitor.cbSize = sizeof monitor;
-  GetMonitorInfoW(MonitorFromPoint(mouse, MONITOR_DEFAULTTONEAREST), &monitor);
-  const RECT& area = monitor.rcWork;
+  const RECT area = MonitorOf({mouse.x, mouse.y, mouse.x + 1, mouse.y + 1}).workArea;
   POINT corner{mouse.x, mouse.y + kBelowMouse};
   if (isCentred) corner = {(place.left + place.right - size.cx) / 2, place.bottom};
   if (corner.y + size.cy > area.bottom) corner.y = (isCentred ? place.top : mouse.y) - size.cy - 2;

@@ -51,6 +51,18 @@ std::uint32_t Between(COLORREF a, COLORREF b, int part, int whole) {
 
 }  // namespace
 
+void FillWith(HDC context, const RECT& rect, COLORREF color) {
+  const HBRUSH brush = CreateSolidBrush(color);
+  FillRect(context, &rect, brush);
+  DeleteObject(brush);
+}
+
+void Outline(HDC context, const RECT& rect, COLORREF color) {
+  const HBRUSH brush = CreateSolidBrush(color);
+  FrameRect(context, &rect, brush);
+  DeleteObject(brush);
+}
+
 void DrawFace(HDC context, const RECT& rect, Mood mood) {
   const Tone& tone = ToneOf(mood);
   Canvas canvas(context);
@@ -65,10 +77,7 @@ void DrawFace(HDC context, const RECT& rect, Mood mood) {
 }
 
 void DrawField(HDC context, const RECT& rect, Mood mood) {
-  const RECT inner = Inset(rect, 1);
-  const HBRUSH brush = CreateSolidBrush(FieldColor(mood));
-  FillRect(context, &inner, brush);
-  DeleteObject(brush);
+  FillWith(context, Inset(rect, 1), FieldColor(mood));
   DrawEdgeAround(context, rect, EdgeOf(mood));
 }
 
@@ -85,10 +94,7 @@ COLORREF FieldColor(Mood mood) {
 
 void DrawFocusEdge(HDC context, const RECT& rect) {
   DrawEdgeAround(context, rect, EdgeOf(Mood::kPressed));
-  const RECT inner = Inset(rect, 1);
-  const HBRUSH brush = CreateSolidBrush(EdgeOf(Mood::kHot));
-  FrameRect(context, &inner, brush);
-  DeleteObject(brush);
+  Outline(context, Inset(rect, 1), EdgeOf(Mood::kHot));
 }
 
 COLORREF InkOn(Mood mood) { return ToneOf(mood).ink; }

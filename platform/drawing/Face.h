@@ -26,4 +26,7 @@ void DrawArrow(HDC context, const RECT& rect, UINT arrow, COLORREF color);
 COLORREF InkOn(Mood mood);  // for signs on a face
 COLORREF EdgeOf(Mood mood);
 
+void FillWith(HDC context, const RECT& rect, COLORREF color);
+void Outline(HDC context, const RECT& rect, COLORREF color);  // one pixel wide, inside
+
 }  // namespace Platform

@@ -72,18 +72,6 @@ std::array<Box, 3> BoxesOf(const Window& window) {
   return boxes;
 }
 
-void Fill(HDC context, const RECT& rect, COLORREF color) {
-  const HBRUSH brush = CreateSolidBrush(color);
-  FillRect(context, &rect, brush);
-  DeleteObject(brush);
-}
-
-void Outline(HDC context, const RECT& rect, COLORREF color) {
-  const HBRUSH brush = CreateSolidBrush(color);
-  FrameRect(context, &rect, brush);
-  DeleteObject(brush);
-}
-
 COLORREF Mixed(COLORREF a, COLORREF b, int percentOfB) {
   const auto mix = [=](int shift) {
     const int from = static_cast<int>(a >> shift & 255);
@@ -121,11 +109,11 @@ void DrawSign(HDC context, const Box& box, bool maximized, COLORREF color) {
         Outline(context, {x, y + 2, x + 7, y + 9}, color);
       } else {
         Outline(context, {x, y, x + 9, y + 9}, color);
-        Fill(context, {x, y + 1, x + 9, y + 2}, color);
+        FillWith(context, {x, y + 1, x + 9, y + 2}, color);
       }
       break;
     case HTMINBUTTON:
-      Fill(context, {x, y + 6, x + 9, y + 8}, color);
+      FillWith(context, {x, y + 6, x + 9, y + 8}, color);
       break;
     default:
       break;
@@ -159,11 +147,11 @@ void DrawCaption(HDC context, const Window& window, int pressedPart) {
   const bool active = window.drawnActive;
   const COLORREF ground = GetSysColor(active ? COLOR_ACTIVECAPTION : COLOR_INACTIVECAPTION);
   const COLORREF text = GetSysColor(active ? COLOR_CAPTIONTEXT : COLOR_INACTIVECAPTIONTEXT);
-  Fill(context, caption, ground);
+  FillWith(context, caption, ground);
   RECT room = caption;
   for (const Box& box : BoxesOf(window)) {
     if (box.part == HTNOWHERE) continue;
-    if (box.part == pressedPart) Fill(context, box.rect, Mixed(ground, text, 30));
+    if (box.part == pressedPart) FillWith(context, box.rect, Mixed(ground, text, 30));
     DrawSign(context, box, window.style & WS_MAXIMIZE, text);
     room.right = box.rect.left;
   }
