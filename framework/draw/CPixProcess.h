@@ -51,7 +51,7 @@ class CPixProcess : public CPixState {
   }
 
   // A block of cells, row by row; the rectangle counts columns and rows.
-  bool RunBlock(const CRect& cells, std::int32_t& counter, const Callback& callback);
+  virtual bool RunBlock(const CRect& cells, std::int32_t& counter, const Callback& callback);
   bool StepAnyInBlock(const CRect& cells);  // one step; false when nothing is left to do
   std::int32_t FinishBlock(const CRect& cells);
   std::int32_t SumDoneInBlock(const CRect& cells) const;

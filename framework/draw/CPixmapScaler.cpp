@@ -81,10 +81,48 @@ bool CPixmapScaler::StepCell(std::int32_t column, std::int32_t row, std::int32_t
   const CRect cell = GetCell(column, row);
   part.Offset(cell.left + done % xParts_ * width, cell.top + done / xParts_ * height);
   part = part.Intersect(GetDestinationRect());
-  if (!part.IsEmpty()) {
-    ScaleRect(*destination_, *source_, part, MapToSource(part), destinationPlanes_, sourcePlanes_);
-  }
+  if (!part.IsEmpty()) ScalePart(part);
   return CountStep(column, row, counter, callback);
+}
+
+// Cells side by side are scaled as one when nobody is told of each: long rows are written faster.
+bool CPixmapScaler::RunBlock(const CRect& cells, std::int32_t& counter, const Callback& callback) {
+  if (callback || GetStepsPerCell() != 1) return CPixScaler::RunBlock(cells, counter, callback);
+  for (std::int32_t row = cells.top; row < cells.bottom; ++row) {
+    for (std::int32_t column = cells.left; column < cells.right; ++column) {
+      const std::int32_t end = FindStripEnd(cells, column, row);
+      if (end == column) continue;
+      CRect strip = GetCell(column, row);
+      strip.right = GetCell(end - 1, row).right;
+      ScalePart(strip);
+      for (; column < end; ++column) CountStep(column, row, counter, callback);
+      --column;  // the loop goes on behind the strip
+    }
+  }
+  return true;
+}
+
+// The column after the last one that can be scaled together with this one: all of them are left to
+// do, and neither pixmap begins another tile among them. The column itself when it is done.
+std::int32_t CPixmapScaler::FindStripEnd(const CRect& cells, std::int32_t column,
+                                         std::int32_t row) const {
+  CRect strip = GetCell(column, row);
+  std::int32_t end = column;
+  for (; end < cells.right && GetCellLeft(end, row) > 0; ++end) {
+    strip.right = GetCell(end, row).right;
+    const CRect source = MapToSource(strip);
+    const auto isInOneTile = [](const CPixmap& pixmap, const CRect& part) {
+      return pixmap.GetTileColumn(part.left) == pixmap.GetTileColumn(part.right - 1);
+    };
+    if (end > column && !(isInOneTile(*destination_, strip) && isInOneTile(*source_, source))) {
+      break;
+    }
+  }
+  return end;
+}
+
+void CPixmapScaler::ScalePart(const CRect& part) {
+  ScaleRect(*destination_, *source_, part, MapToSource(part), destinationPlanes_, sourcePlanes_);
 }
 
 }  // namespace Vantor

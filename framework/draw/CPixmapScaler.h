@@ -31,9 +31,12 @@ class CPixmapScaler : public CPixScaler {
 
   bool StepCell(std::int32_t column, std::int32_t row, std::int32_t& counter,
                 const Callback& callback) override;
+  bool RunBlock(const CRect& cells, std::int32_t& counter, const Callback& callback) override;
 
  private:
   bool CanScale(const CRect& destination, const CRect& source) const;
+  void ScalePart(const CRect& part);
+  std::int32_t FindStripEnd(const CRect& cells, std::int32_t column, std::int32_t row) const;
 
   CPixmap* destination_ = nullptr;
   const CPixmap* source_ = nullptr;

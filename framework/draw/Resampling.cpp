@@ -38,14 +38,24 @@ void ShrinkRow(const T* source, const ResampleWeight* weights, std::int32_t widt
 }
 
 template <typename T>
-void EnlargeRow(const T* source, const ResampleWeight* weights, std::int32_t width, T* row) {
-  const std::int32_t start = weights[0].firstIndex;
-  for (std::int32_t x = 0; x < width; ++x) {
+void EnlargeRow(const T* source, const ResampleWeight* weights, std::int32_t start,
+                std::int32_t end, T* row) {
+  const std::int32_t origin = weights[0].firstIndex;
+  for (std::int32_t x = start; x < end; ++x) {
     const ResampleWeight& weight = weights[x];
-    const T first = source[weight.firstIndex - start];
-    const T last = source[weight.lastIndex - start];
+    const T first = source[weight.firstIndex - origin];
+    const T last = source[weight.lastIndex - origin];
     row[x] =
         Store<T>(Product<T>{weight.lastWeight} * last + Product<T>{weight.firstWeight} * first);
+  }
+}
+
+// A row goes through the enlarger of bytes in pieces, so that little is made again for a doubt.
+template <typename Function>
+void ForEachPiece(std::int32_t width, Function&& function) {
+  constexpr std::int32_t kPiece = 512;
+  for (std::int32_t start = 0; start < width; start += kPiece) {
+    function(start, std::min(start + kPiece, width));
   }
 }
 
@@ -53,18 +63,19 @@ void EnlargeRow(const T* source, const ResampleWeight* weights, std::int32_t wid
 template <typename T>
 class Rows {
  public:
-  Rows(const CPixelAccess& source, std::int32_t plane, std::int32_t start, std::int32_t width,
-       const ResampleAxis& axis, T* buffer)
-      : source_(source),
-        plane_(plane),
-        width_(width),
-        axis_(axis),
-        weights_(axis.GetWeights(start)) {
+  Rows(const CPixelAccess& source, std::int32_t start, std::int32_t width, const ResampleAxis& axis,
+       T* buffer)
+      : source_(source), width_(width), axis_(axis), weights_(axis.GetWeights(start)) {
     rows_[0] = buffer;
     rows_[1] = buffer + width;
     if (sizeof(T) == 1 && axis.GetKind() == EResample::kEnlarge && ByteEnlarger::IsPossible()) {
       bytes_.emplace(weights_, width);
     }
+  }
+
+  void SetPlane(std::int32_t plane) {
+    plane_ = plane;
+    made_[0] = made_[1] = false;
   }
 
   const T* Get(std::int32_t y) {
@@ -84,14 +95,16 @@ class Rows {
 
  private:
   void Enlarge(const T* source, T* row) {
-    if constexpr (sizeof(T) == 1) {
-      if (bytes_ && bytes_->EnlargeRow(source, row)) return;
-    }
-    EnlargeRow(source, weights_, width_, row);
+    ForEachPiece(width_, [&](std::int32_t start, std::int32_t end) {
+      if constexpr (sizeof(T) == 1) {
+        if (bytes_ && bytes_->EnlargeRow(source, start, end, row)) return;
+      }
+      EnlargeRow(source, weights_, start, end, row);
+    });
   }
 
   const CPixelAccess& source_;
-  std::int32_t plane_;
+  std::int32_t plane_ = 0;
   std::int32_t width_;
   const ResampleAxis& axis_;
   const ResampleWeight* weights_;
@@ -134,17 +147,20 @@ void EnlargeColumns(Rows<T>& rows, const ResampleWeight& weight, std::int32_t wi
     return;
   }
   const T* last = rows.Get(weight.lastIndex);
-  if constexpr (sizeof(T) == 1) {
-    if (ByteEnlarger::IsPossible() &&
-        ByteEnlarger::MixRows(first, last, weight, width, destination)) {
-      return;
-    }
-  }
   const double firstWeight = weight.firstWeight;
   const double lastWeight = weight.lastWeight;
-  for (std::int32_t x = 0; x < width; ++x) {
-    destination[x] = Store<T>(firstWeight * first[x] + lastWeight * last[x]);
-  }
+  ForEachPiece(width, [&](std::int32_t start, std::int32_t end) {
+    if constexpr (sizeof(T) == 1) {
+      if (ByteEnlarger::IsPossible() &&
+          ByteEnlarger::MixRows(first + start, last + start, weight, end - start,
+                                destination + start)) {
+        return;
+      }
+    }
+    for (std::int32_t x = start; x < end; ++x) {
+      destination[x] = Store<T>(firstWeight * first[x] + lastWeight * last[x]);
+    }
+  });
 }
 
 template <typename T>
@@ -222,10 +238,11 @@ void ResamplePlanes(const CPixelAccess& destination, const CPixelAccess& source,
                     const ResampleAxis& x, const ResampleAxis& y, double* sums) {
   const std::int32_t planes = std::min(destination.GetPlaneCount(), source.GetPlaneCount());
   const std::int32_t ratio = x.GetWholeRatio() == y.GetWholeRatio() ? x.GetWholeRatio() : 0;
+  const std::int32_t width = destination.width;
+  Rows<T> rows(source, destination.left, width, x, reinterpret_cast<T*>(sums + width));
   for (std::int32_t i = 0; i < planes; ++i) {
     if (AverageSquares<T>(ratio, destination, source, i)) continue;
-    const std::int32_t width = destination.width;
-    Rows<T> rows(source, i, destination.left, width, x, reinterpret_cast<T*>(sums + width));
+    rows.SetPlane(i);
     ResamplePlane(destination, i, rows, source.top, y, sums);
   }
 }

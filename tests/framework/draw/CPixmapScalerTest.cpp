@@ -147,6 +147,16 @@ TEST(CPixmapScaler, WorksInSteps) {
   EXPECT_TRUE(scaler.RunAll(steps, nullptr));
   EXPECT_TRUE(ReadPixels(stepped) == ReadPixels(whole));
 
+  // Enlarging goes on around a cell that is done already.
+  const CRect small{0, 0, 290, 90};
+  scaler.Set(whole, source, whole.GetBounds(), small);
+  EXPECT_EQ(scaler.FinishAll(), 3);
+  scaler.Set(stepped, source, stepped.GetBounds(), small);
+  steps = 0;
+  EXPECT_TRUE(scaler.StepCell(1, 0, steps, nullptr));
+  EXPECT_EQ(scaler.FinishAll(), 2);
+  EXPECT_TRUE(ReadPixels(stepped) == ReadPixels(whole));
+
   scaler.SetRects({0, 0, 10, 100}, source.GetBounds());
   EXPECT_EQ(scaler.GetStepsPerCell(), 128);
   scaler.SetRects({0, 0, 10, 100}, {1, 0, 1001, 100});  // leaves the source
