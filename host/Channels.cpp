@@ -1,5 +1,6 @@
 #include "host/Channels.h"
 
+#include <algorithm>
 #include <cstring>
 
 #include "host/Document.h"
@@ -31,11 +32,18 @@ Result MoveRows(Port port, const Rect32* rect, const PixelMemory* pixels, Move m
     return Canvara::kBadParameter;
   }
   const std::ptrdiff_t bytes = port->depth / 8;
+  const auto getInside = [&](std::ptrdiff_t y) {
+    return port->plane->data() + (y * port->width + rect->left) * bytes;
+  };
   for (std::ptrdiff_t y = rect->top; y < rect->bottom; ++y) {
+    // Short rows that lie far apart are not foreseen by the processor.
+    const std::uint8_t* next = getInside(std::min<std::ptrdiff_t>(y + 8, rect->bottom - 1));
+    for (std::ptrdiff_t i = 0; i < (rect->right - rect->left) * bytes; i += 64) {
+      __builtin_prefetch(next + i);
+    }
     auto* outside =
         static_cast<std::uint8_t*>(pixels->data) + (y - rect->top) * (pixels->rowBits / 8);
-    std::uint8_t* inside = port->plane->data() + (y * port->width + rect->left) * bytes;
-    move(outside, inside, rect->right - rect->left);
+    move(outside, getInside(y), rect->right - rect->left);
   }
   return 0;
 }

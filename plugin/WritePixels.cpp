@@ -58,20 +58,29 @@ class FormerTiles {
   std::vector<Tile> tiles_;
 };
 
-// What the alpha of a tile's pixels comes to.
-struct AlphaRange {
+struct VisibilityKernel {
+  template <class T>
+  VECTORIZED bool Run(const T* pixels, int count) {
+    ChannelOf<T> alphas = 0;
+    for (int i = 0; i < count; ++i) alphas |= pixels[i].alpha;
+    return alphas != 0;
+  }
+};
+
+struct SampleRange {
   std::uint32_t least;
   std::uint32_t most;
 };
 
-struct AlphaRangeKernel {
-  template <class T>
-  VECTORIZED AlphaRange Run(const T* pixels, int count) {
-    ChannelOf<T> least = PixelTraits<T>::kFull;
-    ChannelOf<T> most = 0;
+struct SampleRangeKernel {
+  template <class Sample>
+  VECTORIZED SampleRange Run(const Sample* samples, int count) {
+    Sample least = samples[0];
+    Sample most = samples[0];
     for (int i = 0; i < count; ++i) {
-      least = std::min(least, pixels[i].alpha);
-      most = std::max(most, pixels[i].alpha);
+      const Sample sample = samples[i];
+      least = least < sample ? least : sample;
+      most = most > sample ? most : sample;
     }
     return {least, most};
   }
@@ -131,25 +140,70 @@ VECTORIZED std::uint32_t TakeOut(std::uint16_t value, std::uint16_t merged, std:
   return std::min(std::max(static_cast<int>(edit), 0), kFull);
 }
 
-// One colour of the result: the edit's own over the host's.
+// Usually the host's colour is also what the picture was read from, and the edit's alpha its
+// weight. Then taking the edit out and laying it over again gives the picture's colour, less one
+// where the quotient was rounded down, or the nearest colour that an edit of this alpha can give.
+//
+// It was rounded down unless alpha divides 255 times the distance of the two colours. That is:
+// unless what alpha doesn't share with 255 divides the distance. A product with 65536 / divisor,
+// rounded up, tells it: of a multiple, the lower 16 bits are less than that.
+struct DivisorKernel {
+  VECTORIZED void Run(const std::uint8_t* alphas, std::uint16_t* __restrict inverses, int count) {
+    for (int i = 0; i < count; ++i) {
+      std::uint16_t divisor = alphas[i];
+      divisor = DivideIfWhole<3>(divisor);
+      divisor = DivideIfWhole<5>(divisor);
+      divisor = DivideIfWhole<17>(divisor);
+      const float inverse = 65535.0f / static_cast<float>(divisor + (divisor == 0));
+      inverses[i] = static_cast<std::uint16_t>(static_cast<int>(inverse));
+    }
+  }
+
+ private:
+  template <std::uint32_t N>
+  VECTORIZED std::uint16_t DivideIfWhole(std::uint16_t number) {
+    // The product with this is the quotient if there is one, else something larger.
+    constexpr std::uint16_t kInverse = 65535 / N * (N - 1) + 1;
+    const auto quotient = static_cast<std::uint16_t>(number * kInverse);
+    return quotient <= 65535 / N ? quotient : number;
+  }
+};
+
+struct OwnColorKernel {
+  VECTORIZED void Run(std::uint8_t* __restrict values, const std::uint8_t* former,
+                      const std::uint8_t* alphas, const std::uint16_t* inverses, int count) {
+    for (int i = 0; i < count; ++i) {
+      const std::uint8_t value = values[i];
+      const std::uint8_t below = former[i];
+      const std::uint8_t alpha = alphas[i];
+      const std::uint8_t distance = value > below ? value - below : below - value;
+      const auto product = static_cast<std::uint16_t>(distance * (inverses[i] + 1));
+      const std::uint8_t least = static_cast<std::uint16_t>((255 - alpha) * below) / 255;
+      const std::uint8_t most = least + alpha;
+      const std::uint8_t isRounded = product > inverses[i];
+      const std::uint8_t atLeast = value > least ? value - isRounded : least;
+      values[i] = atLeast < most ? atLeast : most;
+    }
+  }
+};
+
+// Turns one colour of the picture into that of the result: the edit's own over the host's.
 struct ColorKernel {
-  VECTORIZED void Run(const std::uint8_t* values, const std::uint8_t* merged,
+  VECTORIZED void Run(std::uint8_t* __restrict values, const std::uint8_t* merged,
                       const std::uint8_t* alphas, const std::uint16_t* inverses,
-                      const std::uint8_t* weights, const std::uint8_t* former,
-                      std::uint8_t* __restrict result, int count) {
+                      const std::uint8_t* weights, const std::uint8_t* former, int count) {
     for (int i = 0; i < count; ++i) {
       const std::uint16_t edit = TakeOut(values[i], merged[i], alphas[i], inverses[i]);
-      result[i] =
+      values[i] =
           static_cast<std::uint8_t>(Blend<ImagePixel, std::uint16_t>(edit, former[i], weights[i]));
     }
   }
-  VECTORIZED void Run(const std::uint16_t* values, const std::uint16_t* merged,
+  VECTORIZED void Run(std::uint16_t* __restrict values, const std::uint16_t* merged,
                       const std::uint16_t* alphas, const std::uint16_t*,
-                      const std::uint16_t* weights, const std::uint16_t* former,
-                      std::uint16_t* __restrict result, int count) {
+                      const std::uint16_t* weights, const std::uint16_t* former, int count) {
     for (int i = 0; i < count; ++i) {
       const std::uint32_t edit = TakeOut(values[i], merged[i], alphas[i]);
-      result[i] = static_cast<std::uint16_t>(
+      values[i] = static_cast<std::uint16_t>(
           Blend<ImagePixel16, std::uint32_t>(edit, former[i], weights[i]));
     }
   }
@@ -174,11 +228,10 @@ template <class T>
 struct CoverageKernel {
   using Sample = ChannelOf<T>;
 
-  VECTORIZED void Run(const Sample* alphas, const Sample* coverage, Sample* __restrict result,
-                      int count) {
+  VECTORIZED void Run(Sample* __restrict alphas, const Sample* coverage, int count) {
     constexpr std::uint32_t kFull = PixelTraits<T>::kFull;
     for (int i = 0; i < count; ++i) {
-      result[i] = static_cast<Sample>(Blend<T, std::uint32_t>(kFull, coverage[i], alphas[i]));
+      alphas[i] = static_cast<Sample>(Blend<T, std::uint32_t>(kFull, coverage[i], alphas[i]));
     }
   }
 };
@@ -222,17 +275,24 @@ class TileWriter {
     if (patch.stride == 0) return;  // there is no block, so nothing has been changed
     const T* pixels = Gather(patch);
     const int count = tile.width * tile.height;
-    const AlphaRange alpha = RunVectorized<AlphaRangeKernel>(pixels, count);
-    if (alpha.most == 0) return;
+    if (!IsVisible(pixels, count)) return;
 
     for (Target& target : targets_) Keep(target, tile);
     if (transparency_.channel) Keep(transparency_, tile);
-    if (alpha.least == PixelTraits<T>::kFull) {  // the edit is all that there is
-      RunVectorized<SplitKernel>(pixels, result_.data(), kTilePixels, count);
-    } else {
-      shownTile_.Read(ports_, shown_, tile, nullptr);
-      for (int start = 0; start < count; start += kStrip) {
-        Merge(pixels + start, start, std::min(kStrip, count - start));
+    isShownTileRead_ = false;
+    for (int start = 0; start < count; start += kStrip) {
+      const int size = std::min(kStrip, count - start);
+      const SampleRange alphas = Split(pixels + start, start, size);
+      // The next strip is fetched while this one is computed.
+      const T* next = pixels + start + size;
+      for (int i = 0; i < std::min(kStrip, count - start - size); i += 64 / sizeof(T)) {
+        __builtin_prefetch(next + i);
+      }
+      if (alphas.most == 0) {
+        PutFormer(start, size);
+      } else if (alphas.least < PixelTraits<T>::kFull) {  // else the edit is all that there is
+        if (!std::exchange(isShownTileRead_, true)) shownTile_.Read(ports_, shown_, tile, nullptr);
+        Merge(start, size, alphas);
       }
     }
     for (const Target& target : targets_) Put(target, tile);
@@ -245,7 +305,7 @@ class TileWriter {
   using Other = std::conditional_t<std::is_same_v<T, ImagePixel>, ImagePixel16, ImagePixel>;
 
   // So many pixels that all that belongs to them stays in the fastest cache.
-  static constexpr int kStrip = 2048;
+  static constexpr int kStrip = 1024;
 
   struct Target {
     const Channel* channel = nullptr;
@@ -288,25 +348,69 @@ class TileWriter {
     WriteSamples(ports_, *target.channel, tile, foreign_.data());
   }
 
-  // Works out the result of some of the tile's pixels, from the one at `start` on.
-  void Merge(const T* pixels, int start, int count) {
-    RunVectorized<SplitKernel>(pixels, strip_.data(), kStrip, count);
-    const Sample* alphas = strip_.data() + kAlphaElement * kStrip;
+  static bool IsVisible(const T* pixels, int count) {
+    for (int start = 0; start < count; start += kStrip) {
+      if (RunVectorized<VisibilityKernel>(pixels + start, std::min(kStrip, count - start))) {
+        return true;
+      }
+    }
+    return false;
+  }
+
+  // Begins the result of a strip with the picture's planes, and returns what its alpha comes to.
+  SampleRange Split(const T* pixels, int start, int count) {
+    RunVectorized<SplitKernel>(pixels, GetResult(kBlueElement) + start, kTilePixels, count);
+    return RunVectorized<SampleRangeKernel>(
+        static_cast<const Sample*>(GetResult(kAlphaElement) + start), count);
+  }
+
+  void PutFormer(int start, int count) {
+    const auto put = [&](const Target& target) {
+      std::copy_n(target.former + start, count, GetResult(target.element) + start);
+    };
+    for (const Target& target : targets_) put(target);
+    if (transparency_.channel) put(transparency_);
+  }
+
+  // Merges the picture's planes into the host's.
+  void Merge(int start, int count, const SampleRange& range) {
+    Sample* const alphas = GetResult(kAlphaElement) + start;
     if constexpr (sizeof(Sample) == 1) {
-      RunVectorized<InverseKernel>(alphas, inverses_.data(), count);
+      if (!transparency_.channel && !shown_.colors && !shown_.transparency) {
+        return MergeOwnColors(alphas, start, count, range);
+      }
+      RunVectorized<InverseKernel>(static_cast<const Sample*>(alphas), inverses_.data(), count);
     }
     const Sample* weights = alphas;
+    const Sample* coverage = nullptr;
     if (transparency_.channel) {
-      const Sample* coverage = transparency_.former + start;
-      RunVectorized<WeightKernel<T>>(alphas, coverage, weights_.data(), count);
+      coverage = transparency_.former + start;
+      RunVectorized<WeightKernel<T>>(static_cast<const Sample*>(alphas), coverage, weights_.data(),
+                                     count);
       weights = weights_.data();
-      RunVectorized<CoverageKernel<T>>(alphas, coverage, GetResult(kAlphaElement) + start, count);
     }
     for (const Target& target : targets_) {
-      RunVectorized<ColorKernel>(strip_.data() + target.element * kStrip,
-                                 GetMerged(target, start, count), alphas,
+      RunVectorized<ColorKernel>(GetResult(target.element) + start, GetMerged(target, start, count),
+                                 static_cast<const Sample*>(alphas),
                                  static_cast<const std::uint16_t*>(inverses_.data()), weights,
-                                 target.former + start, GetResult(target.element) + start, count);
+                                 target.former + start, count);
+    }
+    if (coverage) RunVectorized<CoverageKernel<T>>(alphas, coverage, count);
+  }
+
+  void MergeOwnColors(const Sample* alphas, int start, int count, const SampleRange& range) {
+    if (range.least < range.most) {
+      RunVectorized<DivisorKernel>(alphas, inverses_.data(), count);
+      lastOnlyAlpha_ = 0;
+    } else if (range.least != lastOnlyAlpha_) {  // strips of one alpha often follow each other
+      RunVectorized<DivisorKernel>(alphas, inverses_.data(), 1);
+      inverses_.fill(inverses_[0]);
+      lastOnlyAlpha_ = range.least;
+    }
+    for (const Target& target : targets_) {
+      RunVectorized<OwnColorKernel>(GetResult(target.element) + start, target.former + start,
+                                    alphas, static_cast<const std::uint16_t*>(inverses_.data()),
+                                    count);
     }
   }
 
@@ -329,9 +433,10 @@ class TileWriter {
   Target transparency_;  // without a channel when everything is opaque
 
   ChannelTile<T> shownTile_;
+  bool isShownTileRead_ = false;
   std::vector<Sample> result_ = std::vector<Sample>(kElements * kTilePixels);
-  std::array<Sample, kElements * kStrip> strip_;
   std::array<std::uint16_t, kStrip> inverses_;
+  std::uint32_t lastOnlyAlpha_ = 0;  // that all of the inverses belong to
   std::array<Sample, kStrip> weights_;
   std::array<Sample, kStrip> flat_;
   std::vector<ChannelOf<Other>> foreign_;

@@ -73,7 +73,7 @@ template <class T>
 void SampleBilinearRun(const Block<T>& block, const int* x, const int* y, T* result, int count) {
   int done = 0;
   if constexpr (PixelTraits<T>::kHasColor) {
-    if (useAvx2) done = SampleBilinearAvx2(block, x, y, result, count);
+    if (vectorForm >= VectorForm::kAvx2) done = SampleBilinearAvx2(block, x, y, result, count);
   }
   RunVectorized<BilinearLoop<T>>(block, x + done, y + done, result + done, count - done);
 }
@@ -81,7 +81,7 @@ void SampleBilinearRun(const Block<T>& block, const int* x, const int* y, T* res
 template <class T>
 void SampleBicubicRun(const Block<T>& block, const double* x, const double* y, T* result, int count,
                       bool withAlpha) {
-  if (!useAvx2) {
+  if (vectorForm < VectorForm::kAvx2) {
     RunSse2<BicubicLoop<T>>(block, x, y, result, count);
     return;
   }

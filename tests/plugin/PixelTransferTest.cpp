@@ -1,10 +1,10 @@
 // The picture's way into the engine and back, through a whole run of the filter.
 #include <cmath>
 
-#include "engine/image/Vectorized.h"
 #include "plugin/HostDocument.h"
 #include "plugin/PixelTransfer.h"
 #include "tests/plugin/HostedFilter.h"
+#include "tests/support/VectorForms.h"
 
 namespace Project {
 namespace {
@@ -112,41 +112,51 @@ TEST_F(PixelTransferTest, AHalfOpaqueEditMatchesTheFormula) {
 
 // Every colour over every other, as single precision and truncation have it.
 TEST_F(PixelTransferTest, AnEditIsTakenOutExactly) {
-  constexpr int kAlphas[] = {1, 2, 3, 100, 128, 254};
-  constexpr int kWidth = 256 * std::size(kAlphas);
+  constexpr int kAlphas[] = {1, 2, 3, 85, 100, 128, 254};
+  constexpr int kWidth = 256 * (std::size(kAlphas) + 1);
+  const auto getAlpha = [&](int i) {
+    const int block = i % kWidth / 256;
+    return block < int{std::size(kAlphas)} ? kAlphas[block]
+                                           : (i % kWidth * 7 + i / kWidth * 13) % 256;
+  };
   steps = {[&](ScriptedDialog& dialog) {
              auto& image =
                  *dialog.filter.GetDocument().GetData().GetSourceImage()->GetWorkImage()->Get8();
              for (int i = 0; i < kWidth * 256; ++i) {
                const auto value = static_cast<std::uint8_t>(i % kWidth);
-               const auto alpha = static_cast<std::uint8_t>(kAlphas[i % kWidth / 256]);
+               const auto alpha = static_cast<std::uint8_t>(getAlpha(i));
                image.SetPixel(i % kWidth, i / kWidth, {value, value, value, alpha});
              }
            },
            Accept};
-  for (const bool useAvx2 : {Calvora::useAvx2, false}) {
-    const bool before = std::exchange(Calvora::useAvx2, useAvx2);
-    Photograph photograph{.width = kWidth, .height = 256, .isColor = true};
-    photograph.planes.assign(3, std::vector<std::uint8_t>(kWidth * 256));
-    for (auto& plane : photograph.planes) {
-      for (int i = 0; i < kWidth * 256; ++i) plane[i] = static_cast<std::uint8_t>(i / kWidth);
-    }
-    Document document(std::move(photograph));
-    FilterSession session(Entry, document, nullptr);
-    EXPECT_EQ(session.Run(), 0);
-    Calvora::useAvx2 = before;
+  for (const bool hasAlpha : {false, true}) {
+    InEachVectorForm([&] {
+      Photograph photograph{.width = kWidth, .height = 256, .isColor = true, .hasAlpha = hasAlpha};
+      photograph.planes.assign(3 + hasAlpha, std::vector<std::uint8_t>(kWidth * 256, 255));
+      for (int plane = 0; plane < 3; ++plane) {
+        for (int i = 0; i < kWidth * 256; ++i) {
+          photograph.planes[plane][i] = static_cast<std::uint8_t>(i / kWidth);
+        }
+      }
+      Document document(std::move(photograph));
+      FilterSession session(Entry, document, nullptr);
+      EXPECT_EQ(session.Run(), 0);
 
-    int wrong = 0;
-    for (int i = 0; i < kWidth * 256; ++i) {
-      const int value = i % 256;
-      const int below = i / kWidth;
-      const int alpha = kAlphas[i % kWidth / 256];
-      const float edit = (value * 255.0f - float(255 - alpha) * float(below)) / float(alpha);
-      const int color = std::clamp(static_cast<int>(edit), 0, 255);
-      const int wanted = ((255 - alpha) * below + color * alpha) / 255;
-      for (const auto& plane : document.GetPhotograph().planes) wrong += plane[i] != wanted;
-    }
-    EXPECT_EQ(wrong, 0);
+      int wrong = 0;
+      for (int i = 0; i < kWidth * 256; ++i) {
+        const int value = i % 256;
+        const int below = i / kWidth;
+        const int alpha = getAlpha(i);
+        const float edit =
+            (value * 255.0f - float(255 - alpha) * float(below)) / float(std::max(alpha, 1));
+        const int color = std::clamp(static_cast<int>(edit), 0, 255);
+        const int wanted = ((255 - alpha) * below + color * alpha) / 255;
+        for (int plane = 0; plane < 3; ++plane) {
+          wrong += document.GetPhotograph().planes[plane][i] != wanted;
+        }
+      }
+      EXPECT_EQ(wrong, 0) << hasAlpha;
+    });
   }
 }
 

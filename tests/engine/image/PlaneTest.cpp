@@ -7,8 +7,8 @@
 #include "engine/image/ColorLuma.h"
 #include "engine/image/Plane.h"
 #include "engine/image/PlaneFilter.h"
-#include "engine/image/Vectorized.h"
 #include "tests/engine/image/FailingMemory.h"
+#include "tests/support/VectorForms.h"
 
 namespace Calvora {
 namespace {
@@ -109,9 +109,7 @@ float BlurCell(const GaussianBlur& blur, int position, int size, GetCell cell) {
 }
 
 TEST(PlaneFilterTest, BlurAddsTapsInOrder) {
-  const bool wasAvx2 = useAvx2;
-  for (const bool avx2 : {false, wasAvx2}) {
-    useAvx2 = avx2;
+  InEachVectorForm([] {
     for (const auto& [size, sigma] : {std::pair{IntSize{301, 77}, 7.3f},
                                       {{120, 90}, 20.0f},
                                       {{13, 5}, 30.0f},
@@ -140,10 +138,9 @@ TEST(PlaneFilterTest, BlurAddsTapsInOrder) {
           wrong += plane[y][x] != expected;
         }
       }
-      EXPECT_EQ(wrong, 0) << size.width << " " << sigma << (avx2 ? " AVX2" : " SSE2");
+      EXPECT_EQ(wrong, 0) << size.width << " " << sigma;
     }
-  }
-  useAvx2 = wasAvx2;
+  });
 }
 
 TEST(PlaneFilterTest, BoxSweepTakesMeansOfSquares) {

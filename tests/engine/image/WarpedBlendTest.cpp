@@ -110,16 +110,17 @@ std::vector<Matrix3> MakeMaps() {
   return maps;
 }
 
-class WarpedBlendTest : public testing::TestWithParam<bool> {
+class WarpedBlendTest : public testing::TestWithParam<VectorForm> {
  protected:
-  void SetUp() override { useAvx2 = wasAvx2_ && GetParam(); }
-  void TearDown() override { useAvx2 = wasAvx2_; }
+  void SetUp() override { vectorForm = std::min(widest_, GetParam()); }
+  void TearDown() override { vectorForm = widest_; }
 
  private:
-  const bool wasAvx2_ = useAvx2;
+  const VectorForm widest_ = vectorForm;
 };
-INSTANTIATE_TEST_SUITE_P(, WarpedBlendTest, testing::Bool(),
-                         [](const auto& info) { return info.param ? "Avx2" : "Sse2"; });
+INSTANTIATE_TEST_SUITE_P(, WarpedBlendTest,
+                         testing::Values(VectorForm::kSse2, VectorForm::kAvx2,
+                                         VectorForm::kAvx512));
 
 template <class From, class To>
 void CompareWithDefinition() {
