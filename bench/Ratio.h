@@ -3,6 +3,7 @@
 #pragma once
 
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 #include <algorithm>
 #include <chrono>
@@ -71,6 +72,12 @@ void MeasureShare(benchmark::State& state, Kernel kernel, double seconds, const 
   TakeTurns(state, [&] { times.push_back(MeasureSeconds(kernel)); });
   const double time = GetMedian(times);
   ReportRatio(state, time, seconds, time / seconds, limitName);
+}
+
+// On the heap.
+inline std::size_t GetUsedBytes() {
+  const struct mallinfo2 info = mallinfo2();
+  return info.uordblks + info.hblkhd;
 }
 
 inline constexpr double kFrame = 1.0 / 60;  // seconds

@@ -23,7 +23,7 @@ namespace {
 int ToInt(double value) { return static_cast<int>(std::lround(value)); }
 
 struct Access {
-  OptionValue (*get)(Document&, DocumentData&);
+  OptionValue (*get)(DocumentData&);
   void (*set)(Document&, DocumentData&, double value, OptionStage stage);
 };
 
@@ -37,27 +37,19 @@ template <auto kGetBrush>
 struct BrushOptions {
   static BrushModeManager& Brush(const DocumentData& data) { return *(data.*kGetBrush)(); }
 
-  static OptionValue GetWidth(Document&, DocumentData& data) {
-    return {double(Brush(data).GetDiameter())};
-  }
+  static OptionValue GetWidth(DocumentData& data) { return {double(Brush(data).GetDiameter())}; }
   static void SetWidth(Document&, DocumentData& data, double value, OptionStage) {
     Brush(data).SetDiameter(ToInt(value));
   }
-  static OptionValue GetHardness(Document&, DocumentData& data) {
-    return {double(Brush(data).GetHardness())};
-  }
+  static OptionValue GetHardness(DocumentData& data) { return {double(Brush(data).GetHardness())}; }
   static void SetHardness(Document&, DocumentData& data, double value, OptionStage) {
     Brush(data).SetHardness(ToInt(value));
   }
-  static OptionValue GetOpacity(Document&, DocumentData& data) {
-    return {double(Brush(data).GetOpacity())};
-  }
+  static OptionValue GetOpacity(DocumentData& data) { return {double(Brush(data).GetOpacity())}; }
   static void SetOpacity(Document&, DocumentData& data, double value, OptionStage) {
     Brush(data).SetOpacity(ToInt(value));
   }
-  static OptionValue GetHeal(Document&, DocumentData& data) {
-    return {double(Brush(data).GetHealMode())};
-  }
+  static OptionValue GetHeal(DocumentData& data) { return {double(Brush(data).GetHealMode())}; }
   static void SetHeal(Document&, DocumentData& data, double value, OptionStage) {
     Brush(data).SetHealMode(ToInt(value));
   }
@@ -70,14 +62,12 @@ constexpr char kPlaneAngle[] = "calvora/optionsbar/shared/planeangle";
 
 constinit const Option kOptions[] = {
     {CNamedObjID{kGridSize},
-     [](Document&, DocumentData& data) {
-       return OptionValue{data.GetSurfacesModeManager()->GetGridSize()};
-     },
+     [](DocumentData& data) { return OptionValue{data.GetSurfacesModeManager()->GetGridSize()}; },
      [](Document&, DocumentData& data, double value, OptionStage stage) {
        data.GetSurfacesModeManager()->ChangeGridSize(value, stage.first, stage.last);
      }},
     {CNamedObjID{kPlaneAngle},
-     [](Document&, DocumentData& data) {
+     [](DocumentData& data) {
        const SurfacesModeManager& planes = *data.GetSurfacesModeManager();
        return OptionValue{planes.GetPlaneAngle(), planes.CanEditPlaneAngle()};
      },
@@ -85,14 +75,14 @@ constinit const Option kOptions[] = {
        data.GetSurfacesModeManager()->ChangePlaneAngle(value, stage.first, stage.last);
      }},
     {CNamedObjID{"calvora/optionsbar/measure/length"},
-     [](Document&, DocumentData& data) {
+     [](DocumentData& data) {
        return OptionValue{data.GetMeasurementManager()->GetMeasurementLength()};
      },
      [](Document&, DocumentData& data, double value, OptionStage stage) {
        data.GetMeasurementManager()->SetMeasurementLength(value, stage.first, stage.last);
      }},
     {CNamedObjID{"calvora/optionsbar/measure/linkMeasureWithGridSize"},
-     [](Document&, DocumentData& data) {
+     [](DocumentData& data) {
        return OptionValue{double(data.GetSurfacesModeManager()->GetLinkMeasureWithGridSize())};
      },
      [](Document&, DocumentData& data, double value, OptionStage) {
@@ -104,7 +94,7 @@ constinit const Option kOptions[] = {
     {CNamedObjID{"calvora/optionsbar/clone/opacity"}, Clone::GetOpacity, Clone::SetOpacity},
     {CNamedObjID{"calvora/optionsbar/clone/blending"}, Clone::GetHeal, Clone::SetHeal},
     {CNamedObjID{"calvora/optionsbar/clone/align"},
-     [](Document&, DocumentData& data) {
+     [](DocumentData& data) {
        return OptionValue{double(data.GetCloneBrushModeManager()->IsAligned())};
      },
      [](Document&, DocumentData& data, double value, OptionStage) {
@@ -112,7 +102,7 @@ constinit const Option kOptions[] = {
      }},
 
     {CNamedObjID{"calvora/optionsbar/marquee/hardness"},
-     [](Document&, DocumentData& data) {
+     [](DocumentData& data) {
        const MarqueeModeManager& marquee = *data.GetMarqueeModeManager();
        return OptionValue{double(marquee.GetFeather()), marquee.CanEditFloatOptions()};
      },
@@ -120,21 +110,21 @@ constinit const Option kOptions[] = {
        data.GetMarqueeModeManager()->SetFeather(ToInt(value), stage.last);
      }},
     {CNamedObjID{"calvora/optionsbar/marquee/opacity"},
-     [](Document&, DocumentData& data) {
+     [](DocumentData& data) {
        return OptionValue{double(data.GetMarqueeModeManager()->GetOpacity())};
      },
      [](Document&, DocumentData& data, double value, OptionStage stage) {
        data.GetMarqueeModeManager()->SetOpacity(ToInt(value), stage.last);
      }},
     {CNamedObjID{"calvora/optionsbar/marquee/blending"},
-     [](Document&, DocumentData& data) {
+     [](DocumentData& data) {
        return OptionValue{double(data.GetMarqueeModeManager()->GetHeal())};
      },
      [](Document&, DocumentData& data, double value, OptionStage stage) {
        if (stage.last) data.GetMarqueeModeManager()->SetHeal(ToInt(value));
      }},
     {CNamedObjID{"calvora/optionsbar/marquee/movemode"},
-     [](Document&, DocumentData& data) {
+     [](DocumentData& data) {
        const MarqueeModeManager& marquee = *data.GetMarqueeModeManager();
        return OptionValue{double(marquee.GetMoveMode()), marquee.HasPlainSelection()};
      },
@@ -142,7 +132,7 @@ constinit const Option kOptions[] = {
        data.GetMarqueeModeManager()->SetMoveMode(static_cast<MoveMode>(ToInt(value)));
      }},
     {CNamedObjID{"calvora/optionsbar/transform/flip"},
-     [](Document&, DocumentData& data) {
+     [](DocumentData& data) {
        const MarqueeModeManager& marquee = *data.GetMarqueeModeManager();
        return OptionValue{double(marquee.GetFlip()), marquee.IsFloating()};
      },
@@ -150,7 +140,7 @@ constinit const Option kOptions[] = {
        data.GetMarqueeModeManager()->SetFlip(value == 1);
      }},
     {CNamedObjID{"calvora/optionsbar/transform/flop"},
-     [](Document&, DocumentData& data) {
+     [](DocumentData& data) {
        const MarqueeModeManager& marquee = *data.GetMarqueeModeManager();
        return OptionValue{double(marquee.GetFlop()), marquee.IsFloating()};
      },
@@ -163,7 +153,7 @@ constinit const Option kOptions[] = {
     {CNamedObjID{"calvora/optionsbar/brush/opacity"}, Paint::GetOpacity, Paint::SetOpacity},
     {CNamedObjID{"calvora/optionsbar/brush/blending"}, Paint::GetHeal, Paint::SetHeal},
     {CNamedObjID{"calvora/optionsbar/brush/color"},
-     [](Document&, DocumentData& data) {
+     [](DocumentData& data) {
        const Color& color = data.GetPaintBrushModeManager()->GetColor();
        return OptionValue{double(Vantor::CColor(color.red, color.green, color.blue, 0).GetValue())};
      },
@@ -177,19 +167,19 @@ constinit const Option kOptions[] = {
 // The menu's items, by FlyoutChoice.
 template <bool (DocumentData::*kGet)() const, void (DocumentData::*kSet)(bool)>
 constexpr Access kSetting{
-    [](Document&, DocumentData& data) { return OptionValue{double((data.*kGet)())}; },
+    [](DocumentData& data) { return OptionValue{double((data.*kGet)())}; },
     [](Document&, DocumentData& data, double value, OptionStage) { (data.*kSet)(value != 0); }};
 
 template <bool (DocumentData::*kGet)() const, void (DocumentData::*kSet)(bool)>
 constexpr Access kToolSetting{
-    [](Document&, DocumentData& data) {
+    [](DocumentData& data) {
       return OptionValue{double((data.*kGet)()), data.ToolUsesSurfaceOptions()};
     },
     [](Document&, DocumentData& data, double value, OptionStage) { (data.*kSet)(value != 0); }};
 
 template <void (*kExport)(Document&)>
 constexpr Access kExportCommand{
-    [](Document&, DocumentData& data) {
+    [](DocumentData& data) {
       return OptionValue{0, !data.GetSurfacesModeManager()->IsEmpty()};
     },
     [](Document& document, DocumentData&, double, OptionStage) { kExport(document); }};
@@ -221,7 +211,7 @@ const Access* FindAccess(CObjID id) {
 std::optional<OptionValue> GetOption(Document& document, CObjID id) {
   const Access* option = FindAccess(id);
   if (!option) return std::nullopt;
-  return option->get(document, document.GetData());
+  return option->get(document.GetData());
 }
 
 bool SetOption(Document& document, CObjID id, double value, OptionStage stage) {

@@ -16,11 +16,6 @@
 
 namespace {
 
-struct CloseFile {
-  void operator()(std::FILE* file) const { std::fclose(file); }
-};
-using File = std::unique_ptr<std::FILE, CloseFile>;
-
 [[noreturn]] void Fail(const std::string& path, int error) {
   throw std::runtime_error(path + ": " + std::strerror(error));
 }
@@ -120,7 +115,8 @@ void CheckWritable(const std::string& path) {
 void WriteFile(const std::string& path, const std::string& bytes) {
   const std::optional<struct stat> status = StatusOf(path);
   if (IsWrittenInto(path, status)) {
-    const File file(std::fopen(path.c_str(), "wb"));
+    const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "wb"),
+                                                               std::fclose);
     if (!file || std::fwrite(bytes.data(), 1, bytes.size(), file.get()) != bytes.size() ||
         std::fflush(file.get()) != 0) {
       Fail(path, errno);

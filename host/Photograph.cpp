@@ -23,17 +23,13 @@ namespace {
 constexpr std::string_view kResourceChunk = "caRS";
 constexpr std::string_view kEndChunk = "IEND";
 
-struct CloseFile {
-  void operator()(std::FILE* file) const { std::fclose(file); }
-};
-using File = std::unique_ptr<std::FILE, CloseFile>;
-
 std::runtime_error Error(const std::string& path, const std::string& reason) {
   return std::runtime_error(path + ": " + reason);
 }
 
 std::string ReadAll(const std::string& path) {
-  const File file(std::fopen(path.c_str(), "rb"));
+  const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "rb"),
+                                                             std::fclose);
   if (!file) throw Error(path, std::strerror(errno));
   std::string bytes;
   std::error_code unknown;  // a pipe has no size

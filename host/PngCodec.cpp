@@ -18,24 +18,7 @@ namespace {
 
 // libpng leaves a failing call by longjmp. The functions that call it, marked "may jump", therefore
 // have no objects with destructors on the stack and answer false after a failure.
-class Codec {
- public:
-  const char* GetError() const { return error_; }
-
- protected:
-  static void Fail(png_structp png, png_const_charp message) {
-    auto* self = static_cast<Codec*>(png_get_error_ptr(png));
-    std::snprintf(self->error_, sizeof self->error_, "%s", message);
-    png_longjmp(png, 1);
-  }
-  static void Ignore(png_structp, png_const_charp) {}
-
-  char error_[128] = "not enough memory";
-  png_structp png_ = nullptr;
-  png_infop info_ = nullptr;
-};
-
-class Decoder : public Codec {
+class Decoder {
  public:
   explicit Decoder(const std::string& file) : file_(file) {
     png_ = png_create_read_struct(PNG_LIBPNG_VER_STRING, this, Fail, Ignore);
@@ -80,6 +63,8 @@ class Decoder : public Codec {
     return true;
   }
 
+  const char* GetError() const { return error_; }
+
   // Nothing is packed more than a thousandfold. Whoever claims it wants us to fill the memory.
   bool CanHoldItsPixels() const { return storedBytes_ / 1100 <= file_.size(); }
   // Rows of coloured pixels as they are wanted.
@@ -89,12 +74,22 @@ class Decoder : public Codec {
   bool HasColorKey() const { return hasColorKey_; }
 
  private:
+  static void Fail(png_structp png, png_const_charp message) {
+    auto* self = static_cast<Decoder*>(png_get_error_ptr(png));
+    std::snprintf(self->error_, sizeof self->error_, "%s", message);
+    png_longjmp(png, 1);
+  }
+  static void Ignore(png_structp, png_const_charp) {}
   static void Feed(png_structp png, png_bytep out, std::size_t count) {
     auto* self = static_cast<Decoder*>(png_get_io_ptr(png));
     if (count > self->file_.size() - self->position_) png_error(png, "Read Error");
     std::memcpy(out, self->file_.data() + self->position_, count);
     self->position_ += count;
   }
+
+  char error_[128] = "not enough memory";
+  png_structp png_ = nullptr;
+  png_infop info_ = nullptr;
 
   const std::string& file_;
   std::size_t position_ = 0;

@@ -6,6 +6,7 @@
 #include "engine/export/WriteSceneFiles.h"
 #include "engine/tools/SurfacesModeManager.h"
 #include "framework/foundation/CFile.h"
+#include "framework/foundation/ScopeExit.h"
 #include "plugin/CCanvaraError.h"
 #include "plugin/HostSuite.h"
 
@@ -16,43 +17,17 @@ using Canvara::LayerSuite;
 using Canvara::StringSuite;
 using Vantor::CCanvaraError;
 using Vantor::HostSuite;
+using Vantor::ScopeExit;
 
-// The host's own objects, for the length of a scope.
-class OwnedString {
- public:
-  OwnedString(const StringSuite& suite, const Vantor::CString& text) : suite_(suite) {
-    // The host counts the bytes of the text in UTF-8, where it may be longer.
-    std::u16string units = text.ToWide();
-    const std::uint32_t count = text.GetByteLength();
-    units.resize(count + 1);
-    CCanvaraError::ThrowIfError(suite.make(units.c_str(), count, &string_));
-  }
-  OwnedString(const OwnedString&) = delete;
-  OwnedString& operator=(const OwnedString&) = delete;
-  ~OwnedString() {
-    if (suite_.release) suite_.release(string_);
-  }
-  Canvara::HostString Get() const { return string_; }
-
- private:
-  const StringSuite& suite_;
-  Canvara::HostString string_ = nullptr;
-};
-
-class OwnedDescriptor {
- public:
-  explicit OwnedDescriptor(const LayerSuite& suite) : suite_(suite) {
-    CCanvaraError::ThrowIfError(suite.make(&descriptor_));
-  }
-  OwnedDescriptor(const OwnedDescriptor&) = delete;
-  OwnedDescriptor& operator=(const OwnedDescriptor&) = delete;
-  ~OwnedDescriptor() { suite_.free(descriptor_); }
-  Canvara::LayerDescriptor Get() const { return descriptor_; }
-
- private:
-  const LayerSuite& suite_;
-  Canvara::LayerDescriptor descriptor_ = nullptr;
-};
+Canvara::HostString MakeString(const StringSuite& suite, const Vantor::CString& text) {
+  // The host counts the bytes of the text in UTF-8, where it may be longer.
+  std::u16string units = text.ToWide();
+  const std::uint32_t count = text.GetByteLength();
+  units.resize(count + 1);
+  Canvara::HostString string = nullptr;
+  CCanvaraError::ThrowIfError(suite.make(units.c_str(), count, &string));
+  return string;
+}
 
 }  // namespace
 
@@ -73,12 +48,18 @@ void Return3DLayer(Calvora::Document& document, const Canvara::FilterRecord& rec
   constexpr char kFileName[] = "temp.3ds";
   ExportFiles files(folder);
   Calvora::WriteSceneFiles(document, u"temp.3ds", files);
-  const OwnedDescriptor descriptor(*layers.Get());
-  const OwnedString path(*strings.Get(), Vantor::CFile(folder, kFileName, false).GetPath());
-  CCanvaraError::ThrowIfError(layers->putString(descriptor.Get(), LayerSuite::kFile, path.Get()));
+  Canvara::LayerDescriptor descriptor = nullptr;
+  CCanvaraError::ThrowIfError(layers->make(&descriptor));
+  const ScopeExit freeDescriptor([&] { layers->free(descriptor); });
+  const Canvara::HostString path =
+      MakeString(*strings.Get(), Vantor::CFile(folder, kFileName, false).GetPath());
+  const ScopeExit releasePath([&] {
+    if (strings->release) strings->release(path);
+  });
+  CCanvaraError::ThrowIfError(layers->putString(descriptor, LayerSuite::kFile, path));
 
   const Canvara::Handle former = parameters->descriptor;
-  CCanvaraError::ThrowIfError(layers->makeHandle(descriptor.Get(), &parameters->descriptor));
+  CCanvaraError::ThrowIfError(layers->makeHandle(descriptor, &parameters->descriptor));
   change.OnFailure([parameters, former, procs = record.handleProcs] {
     if (parameters->descriptor == former) return;
     procs->dispose(parameters->descriptor);

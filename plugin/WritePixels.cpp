@@ -279,7 +279,7 @@ class TileWriter {
 
     for (Target& target : targets_) Keep(target, tile);
     if (transparency_.channel) Keep(transparency_, tile);
-    isShownTileRead_ = false;
+    bool isShownTileRead = false;
     for (int start = 0; start < count; start += kStrip) {
       const int size = std::min(kStrip, count - start);
       const SampleRange alphas = Split(pixels + start, start, size);
@@ -291,7 +291,7 @@ class TileWriter {
       if (alphas.most == 0) {
         PutFormer(start, size);
       } else if (alphas.least < PixelTraits<T>::kFull) {  // else the edit is all that there is
-        if (!std::exchange(isShownTileRead_, true)) shownTile_.Read(ports_, shown_, tile, nullptr);
+        if (!std::exchange(isShownTileRead, true)) shownTile_.Read(ports_, shown_, tile, nullptr);
         Merge(start, size, alphas);
       }
     }
@@ -360,8 +360,7 @@ class TileWriter {
   // Begins the result of a strip with the picture's planes, and returns what its alpha comes to.
   SampleRange Split(const T* pixels, int start, int count) {
     RunVectorized<SplitKernel>(pixels, GetResult(kBlueElement) + start, kTilePixels, count);
-    return RunVectorized<SampleRangeKernel>(
-        static_cast<const Sample*>(GetResult(kAlphaElement) + start), count);
+    return RunVectorized<SampleRangeKernel>(GetResult(kAlphaElement) + start, count);
   }
 
   void PutFormer(int start, int count) {
@@ -379,21 +378,18 @@ class TileWriter {
       if (!transparency_.channel && !shown_.colors && !shown_.transparency) {
         return MergeOwnColors(alphas, start, count, range);
       }
-      RunVectorized<InverseKernel>(static_cast<const Sample*>(alphas), inverses_.data(), count);
+      RunVectorized<InverseKernel>(alphas, inverses_.data(), count);
     }
     const Sample* weights = alphas;
     const Sample* coverage = nullptr;
     if (transparency_.channel) {
       coverage = transparency_.former + start;
-      RunVectorized<WeightKernel<T>>(static_cast<const Sample*>(alphas), coverage, weights_.data(),
-                                     count);
+      RunVectorized<WeightKernel<T>>(alphas, coverage, weights_.data(), count);
       weights = weights_.data();
     }
     for (const Target& target : targets_) {
       RunVectorized<ColorKernel>(GetResult(target.element) + start, GetMerged(target, start, count),
-                                 static_cast<const Sample*>(alphas),
-                                 static_cast<const std::uint16_t*>(inverses_.data()), weights,
-                                 target.former + start, count);
+                                 alphas, inverses_.data(), weights, target.former + start, count);
     }
     if (coverage) RunVectorized<CoverageKernel<T>>(alphas, coverage, count);
   }
@@ -409,8 +405,7 @@ class TileWriter {
     }
     for (const Target& target : targets_) {
       RunVectorized<OwnColorKernel>(GetResult(target.element) + start, target.former + start,
-                                    alphas, static_cast<const std::uint16_t*>(inverses_.data()),
-                                    count);
+                                    alphas, inverses_.data(), count);
     }
   }
 
@@ -433,7 +428,6 @@ class TileWriter {
   Target transparency_;  // without a channel when everything is opaque
 
   ChannelTile<T> shownTile_;
-  bool isShownTileRead_ = false;
   std::vector<Sample> result_ = std::vector<Sample>(kElements * kTilePixels);
   std::array<std::uint16_t, kStrip> inverses_;
   std::uint32_t lastOnlyAlpha_ = 0;  // that all of the inverses belong to

@@ -30,10 +30,8 @@ Chunk Value(T value) {
   return std::make_shared<Typed_Chunk_3DS<T>>(0, false, std::move(value));
 }
 
-Chunk MakeColor(std::uint16_t id, float level) {
-  return Group(id, Value(level), Value(level), Value(level));
-}
-Chunk MakeColor(std::uint16_t id, std::uint8_t level) {
+template <typename Level>
+Chunk MakeColor(std::uint16_t id, Level level) {
   return Group(id, Value(level), Value(level), Value(level));
 }
 

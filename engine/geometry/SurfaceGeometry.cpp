@@ -37,8 +37,7 @@ Quad SurfaceGeometry::GetOutline(std::vector<Handle>* handles) const {
 
   handles->clear();
   const auto add = [&](NodeID node, const Point<double>& at) {
-    handles->push_back(
-        {node, {at.x - kHandleReach, at.y - kHandleReach, 2 * kHandleReach, 2 * kHandleReach}});
+    handles->push_back({node, GetHandleBox(at)});
   };
   // The middle of a side in perspective lies on a line through the plane's middle.
   const Point<double> middle = MeetingPoint({q[0], q[3]}, {q[1], q[2]});
@@ -87,12 +86,7 @@ NodeID SurfaceGeometry::HitTestHandle(const Point<double>& point, double zoom) c
   std::vector<Handle> handles;
   GetOutline(&handles);
   for (const auto& [id, box] : handles) {
-    const double growX = zoom < 1 ? box.width / zoom : 0;
-    const double growY = zoom < 1 ? box.height / zoom : 0;
-    if (point.x >= box.x - growX && point.x <= box.Right() + growX && point.y >= box.y - growY &&
-        point.y <= box.Bottom() + growY) {
-      return id;
-    }
+    if (IsOnHandle(box, point, zoom)) return id;
   }
   return kNoNode;
 }
@@ -101,10 +95,19 @@ bool SurfaceGeometry::ContainsPoint(const Point<double>& point) const {
   return QuadContainsPoint(GetOutline(), point);
 }
 
-int GetRedrawMargin(double zoom) {
-  constexpr double kMargin = 4;
-  if (!(zoom < 1)) return static_cast<int>(kMargin);
-  const double margin = RoundHalfAway(kMargin / zoom);
+XYRect GetHandleBox(const Point<double>& middle) {
+  return {middle.x - kHandleReach, middle.y - kHandleReach, 2 * kHandleReach, 2 * kHandleReach};
+}
+
+bool IsOnHandle(const XYRect& box, const Point<double>& point, double zoom) {
+  const double growth = zoom < 1 ? box.width / zoom : 0;
+  return point.x >= box.x - growth && point.x <= box.Right() + growth &&
+         point.y >= box.y - growth && point.y <= box.Bottom() + growth;
+}
+
+int GetRedrawMargin(double zoom, double reach) {
+  if (!(zoom < 1)) return static_cast<int>(reach);
+  const double margin = RoundHalfAway(reach / zoom);
   constexpr double kMost = std::numeric_limits<int>::max();
   return static_cast<int>(std::clamp(margin, -kMost, kMost));
 }

@@ -48,8 +48,12 @@ class SurfaceGeometry {
   Matrix3 viewToImage_;
 };
 
+// The box of a handle in a view, and whether a point there hits it: it is larger in a reduced view.
+XYRect GetHandleBox(const Point<double>& middle);
+bool IsOnHandle(const XYRect& box, const Point<double>& point, double zoom);
+
 // By how many image pixels a changed area grows, so that the strokes of outlines and handles, which
-// have a fixed size on screen, are drawn again as well.
-int GetRedrawMargin(double zoom);
+// have a fixed size on screen, are drawn again as well. The reach is that of the strokes in a view.
+int GetRedrawMargin(double zoom, double reach = 4);
 
 }  // namespace Calvora

@@ -4,21 +4,12 @@
 #include <cmath>
 
 #include "engine/geometry/Lines.h"
+#include "engine/geometry/SurfaceGeometry.h"
 #include "engine/geometry/SurfaceRelations.h"
 #include "engine/tools/LayeredView.h"
 #include "engine/tools/ViewLines.h"
 
 namespace Calvora {
-
-namespace {
-
-constexpr double kHandleReach = 3;  // from a handle's middle to its edge
-
-XYRect GetHandleBox(const Point<double>& end, double reach) {
-  return {end.x - reach, end.y - reach, 2 * reach, 2 * reach};
-}
-
-}  // namespace
 
 const SurfaceProjectionData* FindProjection(const Surface* surface) {
   // A plane that is about to die has left its network. Data made for it now would outlive it.
@@ -54,17 +45,13 @@ Segment MeasurementGeometry::GetEnds() const {
 
 std::array<MeasurementHandle, 2> GetMeasurementHandles(const MeasurementGeometry& geometry) {
   const auto [end0, end1] = geometry.GetEnds();
-  return {{{0, GetHandleBox(end0, kHandleReach)}, {1, GetHandleBox(end1, kHandleReach)}}};
+  return {{{0, GetHandleBox(end0)}, {1, GetHandleBox(end1)}}};
 }
 
 int HitTestMeasurementEnds(const MeasurementGeometry& geometry, const Point<double>& point,
                            double zoom) {
-  const double growth = zoom < 1 ? 2 * kHandleReach / zoom : 0;
   for (const auto& [id, box] : GetMeasurementHandles(geometry)) {
-    if (point.x >= box.x - growth && point.x <= box.Right() + growth && point.y >= box.y - growth &&
-        point.y <= box.Bottom() + growth) {
-      return id;
-    }
+    if (IsOnHandle(box, point, zoom)) return id;
   }
   return kNoEnd;
 }
@@ -95,13 +82,9 @@ AngleMarker ComputeAngleMarker(const Surface* surface, const Segment& ends,
   return {{reach(b), reach(a)}, angle};
 }
 
-int MeasurementRepaintMargin(double zoom) {
-  constexpr double kMargin = 28;
-  return static_cast<int>(zoom < 1 ? std::round(kMargin / zoom) : kMargin);
-}
-
 XYRect GetMeasurementArea(const Surface* surface, const Segment& ends, double zoom) {
-  const double margin = MeasurementRepaintMargin(zoom);
+  constexpr double kReach = 28;  // of labels and handles beyond the lines, in view pixels
+  const double margin = GetRedrawMargin(zoom, kReach);
   const auto around = [&](const Segment& line) {
     XYRect bounds;
     GetPointListBounds(bounds, {line.first, line.second});

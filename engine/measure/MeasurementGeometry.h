@@ -55,9 +55,6 @@ struct AngleMarker {
 AngleMarker ComputeAngleMarker(const Surface* surface, const Segment& ends,
                                const SurfaceProjectionData& projection, double zoom);
 
-// By how many image pixels labels and handles reach beyond the lines.
-int MeasurementRepaintMargin(double zoom);
-
 // The part of the picture that a measurement with these ends takes up.
 XYRect GetMeasurementArea(const Surface* surface, const Segment& ends, double zoom);
 

@@ -46,11 +46,13 @@ void MeasurementManager::Connect() {
 
 void MeasurementManager::AddMeasurement(std::vector<std::unique_ptr<Measurement>> measurements) {
   const MeasurementList added = ToList(measurements);
-  for (auto& measurement : measurements) {
-    measurement->SetEnabled(true);
-    measurements_[measurement->GetSurface()].push_back(std::move(measurement));
-  }
+  for (auto& measurement : measurements) Put(std::move(measurement));
   added_.Broadcast({added});
+}
+
+void MeasurementManager::Put(std::unique_ptr<Measurement> measurement) {
+  measurement->SetEnabled(true);
+  measurements_[measurement->GetSurface()].push_back(std::move(measurement));
 }
 
 std::unique_ptr<Measurement> MeasurementManager::Take(Measurement* measurement) {
@@ -74,10 +76,7 @@ std::vector<std::unique_ptr<Measurement>> MeasurementManager::RemoveMeasurements
   try {
     enabled_.Broadcast({measurements});
   } catch (...) {
-    for (auto& measurement : removed) {  // undo steps rely on them
-      measurement->SetEnabled(true);
-      measurements_[measurement->GetSurface()].push_back(std::move(measurement));
-    }
+    for (auto& measurement : removed) Put(std::move(measurement));  // undo steps rely on them
     throw;
   }
   return removed;
@@ -99,8 +98,7 @@ void MeasurementManager::MoveToSurface(Measurement& measurement, Surface* plane)
   std::unique_ptr<Measurement> moved = Take(&measurement);
   if (!moved) return;
   measurement.plane_ = plane;
-  measurement.SetEnabled(true);
-  measurements_[plane].push_back(std::move(moved));
+  Put(std::move(moved));
 }
 
 MeasurementList MeasurementManager::GetMeasurementsOf(const Surface* surface) const {

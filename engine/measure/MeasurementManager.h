@@ -118,6 +118,7 @@ class MeasurementManager final : public MeasurementService,
   };
 
   Measurement* FindFirst() const;  // null: there is none
+  void Put(std::unique_ptr<Measurement> measurement);
   std::unique_ptr<Measurement> Take(Measurement* measurement);
   void MoveToSurface(Measurement& measurement, Surface* plane);
   void SetMeasureLength(const std::shared_ptr<SurfaceRelations>& network, double length);

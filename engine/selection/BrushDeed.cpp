@@ -11,8 +11,8 @@
 #include "engine/image/Healing.h"
 #include "engine/image/PolygonFill.h"
 #include "engine/image/RenderDiscMatte.h"
-#include "engine/selection/MarqueeModeManager.h"
 #include "engine/selection/PixelArea.h"
+#include "engine/selection/SelectionMatte.h"
 
 namespace Calvora {
 
@@ -120,9 +120,7 @@ void BrushDeed::SwapTiles() {
       }
     }
   });
-  if (MarqueeModeManager* marquee = GetDocument().GetData().GetMarqueeModeManager()) {
-    marquee->NotifyModifyArea(area, {}, true);
-  }
+  NotifyChange(area);
 }
 
 // One dab
@@ -201,11 +199,7 @@ Polygon CloneBrushDeed::LimitPiece(const Quad& sourcePiece, Polygon piece, int s
 
 void CloneBrushDeed::ColorPiece(ImageVariant& piece, const IntRect& area) {
   const Quad source = GetSelection().GetSourceQuad(false);
-  Matrix3 toSource;
-  Matrix3 toDestination;
-  SquareToQuad(toSource, source);
-  SquareToQuad(toDestination, GetSelection().GetDestinationQuad(false));
-  toSource.Multiply(Invert(toDestination));
+  const Matrix3 toSource = MapQuadOnto(GetSelection().GetDestinationQuad(false), source);
 
   ImageVariant* from = &GetImage();
   if (GetStroke()) {

@@ -44,11 +44,7 @@ void BrushModeManager::ChangeFootprint(const std::function<void()>& change) {
   const bool hadPreview = FinishPendingWork();
   const SurfaceSelection previous = *brushSelection_;
   change();
-  if (hadPreview && brushSelection_->IsValid()) {
-    std::unique_ptr<BrushDeed> deed = MakePreviewDeed();
-    deed->Do();
-    previewDeed_ = std::move(deed);
-  }
+  if (hadPreview && brushSelection_->IsValid()) LayPreview();
   changed_.Broadcast({&previous, brushSelection_.get(), true, true});
 }
 
@@ -125,11 +121,7 @@ bool BrushModeManager::BeginStroke(Surface* plane, const Point<double>& center, 
     return false;
   }
   if (preview) {
-    if (GetWorkImage()) {
-      std::unique_ptr<BrushDeed> deed = MakePreviewDeed();
-      deed->Do();
-      previewDeed_ = std::move(deed);
-    }
+    if (GetWorkImage()) LayPreview();
   } else {
     if (marquee) marquee->SettleFloating();
     if (GetWorkImage()) LayFirstDab();
@@ -137,6 +129,12 @@ bool BrushModeManager::BeginStroke(Surface* plane, const Point<double>& center, 
   }
   changed_.Broadcast({&previous, brushSelection_.get(), preview, false});
   return true;
+}
+
+void BrushModeManager::LayPreview() {
+  std::unique_ptr<BrushDeed> deed = MakePreviewDeed();
+  deed->Do();
+  previewDeed_ = std::move(deed);
 }
 
 StrokeImages BrushModeManager::MakeStrokeImages() const {

@@ -129,6 +129,7 @@ class BrushModeManager : public virtual BrushService,
  private:
   bool FinishPendingWork();  // the open stroke and the preview; whether there was a preview
   StrokeImages MakeStrokeImages() const;
+  void LayPreview();
   void LayFirstDab();
   void CommitStrokeDeed();
   void ForgetFootprint(const IsGone& isGone);

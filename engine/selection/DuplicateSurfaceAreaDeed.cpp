@@ -169,8 +169,7 @@ void DuplicateSurfaceAreaDeed::RenderPiece(const Quad& sourcePiece, Polygon dest
   piece->AllocateRect(area);
   TransformPolygon(std::move(filled), filled, matteToImage);
   const SelectionMatte* limits = GetDocument().GetData().GetHostSelection();
-  const Matrix3 imageToSource =
-      MapPixelsTo(source, 1, 1).Multiply(Invert(MapPixelsTo(destination, 1, 1)));
+  const Matrix3 imageToSource = MapQuadOnto(destination, source);
   // A drag goes by few rows, which stay in the cache from one operation to the next.
   const int rowsAtOnce = quality_ == StampQuality::kDragging ? 32 : area.height;
   for (int top = area.y; top < area.Bottom(); top += rowsAtOnce) {
@@ -193,7 +192,7 @@ void DuplicateSurfaceAreaDeed::RenderPiece(const Quad& sourcePiece, Polygon dest
 
 void DuplicateSurfaceAreaDeed::Finish() {
   std::unique_ptr<Progress> progress;
-  if (progress_) progress = std::make_unique<Progress>(progress_.get(), finishShare_);
+  if (progress_) progress = std::make_unique<Progress>(progress_.get(), GetFinishShare());
   if (quality_ != StampQuality::kFinal || affected_.IsEmpty()) return;
   const std::int32_t heal = GetSelection().GetHeal();
   if (heal == 0) return;

@@ -48,9 +48,9 @@ ImageDeed::ImageDeed(Document& document, ImageVariant* image)
   if (!image) throw std::logic_error("");
 }
 
-void ImageDeed::NotifyChange(const SavedImageArea& area) const {
+void ImageDeed::NotifyChange(const IntRect& area) const {
   if (MarqueeModeManager* marquee = GetDocument().GetData().GetMarqueeModeManager()) {
-    marquee->NotifyModifyArea(area.GetDestination(), {}, true);
+    marquee->NotifyModifyArea(area, {}, true);
   }
 }
 
@@ -75,7 +75,7 @@ void ImageDeed::Apply() {
   if (!before_) SaveBefore();
   if (after_) {
     after_->RestoreInto(*image_);
-    NotifyChange(*after_);
+    NotifyChange(after_->GetDestination());
   } else {
     Perform();
   }
@@ -87,7 +87,7 @@ void ImageDeed::Revert() {
     const IntRect area = before_->GetDestination();
     if (!nested_ && !after_) after_ = SaveArea(*image_, area);
     CopyImageArea(before_->GetPixels(), *image_, before_->GetSource(), area, CompositeMode::Copy);
-    if (!nested_) NotifyChange(*before_);
+    if (!nested_) NotifyChange(area);
   }
   if (!nested_) SelectionDeed::Revert();
 }

@@ -55,12 +55,12 @@ class ImageDeed : public SelectionDeed {
   virtual void Perform() = 0;  // changes the image for the first time
 
   ImageVariant& GetImage() const { return *image_; }
+  void NotifyChange(const IntRect& area) const;
   void SetAfterArea(std::unique_ptr<SavedImageArea> area) { after_ = std::move(area); }
   std::unique_ptr<SavedImageArea> TakeAfterArea() { return std::move(after_); }
 
  private:
   void SaveBefore();
-  void NotifyChange(const SavedImageArea& area) const;
 
   ImageVariant* image_;
   bool nested_ = true;
@@ -96,7 +96,6 @@ class MultiSurfaceImageDeed : public ImageDeed {
   IntRect affected_;
   std::unique_ptr<Progress> progress_;  // while it performs, if it owns one
   double pieceShare_ = 0;
-  double finishShare_ = 0;
 
  private:
   void StandOnSource(const SurfaceSelection& original, const Surface& plane);

@@ -48,8 +48,7 @@ void MultiSurfaceImageDeed::Perform() {
   affected_ = {};
   const std::vector<SelectionPiece> sources = selection_.GetPieces(false, true);
   const std::vector<SelectionPiece> destinations = selection_.GetPieces(false, false);
-  finishShare_ = GetFinishShare();
-  pieceShare_ = (1 - finishShare_) / static_cast<double>(sources.size() * destinations.size());
+  pieceShare_ = (1 - GetFinishShare()) / static_cast<double>(sources.size() * destinations.size());
 
   for (const SelectionPiece& source : sources) {
     StandOnSource(scope.selection, *source.plane);

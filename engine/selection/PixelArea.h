@@ -51,4 +51,12 @@ inline Matrix3 MapPixelsTo(const Quad& quad, double width, double height) {
   return matrix.Multiply(scale);
 }
 
+// From one quad of the picture onto another.
+inline Matrix3 MapQuadOnto(const Quad& from, const Quad& to) {
+  Matrix3 toFrom, toTo;
+  SquareToQuad(toFrom, from);
+  SquareToQuad(toTo, to);
+  return toTo.Multiply(Invert(toFrom));
+}
+
 }  // namespace Calvora

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "engine/geometry/SurfaceGeometry.h"
+
 namespace Calvora {
 
 SelectionGeometry::SelectionGeometry(const SurfaceSelection& selection, const Matrix3& imageToView,
@@ -20,10 +22,9 @@ Quad SelectionGeometry::GetImageOutline() const {
 }
 
 SelectionHandle SelectionGeometry::MakeHandle(NodeID node, const Point<double>& imagePoint) const {
-  constexpr double kReach = 3;  // from a handle's middle to its edge
   Point<double> point;
   TransformPoint(imagePoint, point, imageToView_);
-  return {node, {point.x - kReach, point.y - kReach, 2 * kReach, 2 * kReach}};
+  return {node, GetHandleBox(point)};
 }
 
 std::vector<SelectionHandle> SelectionGeometry::GetHandles(bool perPiece) const {
@@ -43,11 +44,7 @@ std::vector<SelectionHandle> SelectionGeometry::GetHandles(bool perPiece) const 
 
 NodeID SelectionGeometry::HitTestHandle(const Point<double>& point, double zoom) const {
   for (const auto& [node, box] : GetHandles(true)) {
-    const double grow = zoom < 1 ? box.width / zoom : 0;
-    if (point.x >= box.x - grow && point.x <= box.Right() + grow && point.y >= box.y - grow &&
-        point.y <= box.Bottom() + grow) {
-      return node;
-    }
+    if (IsOnHandle(box, point, zoom)) return node;
   }
   return kNoNode;
 }

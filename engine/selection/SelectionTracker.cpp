@@ -1,7 +1,6 @@
 #include "engine/selection/SelectionTracker.h"
 
 #include <cmath>
-#include <numbers>
 
 namespace Calvora {
 
@@ -14,13 +13,6 @@ Surface* FindSurfaceAt(const Document& document, const Point<double>& point) {
 
 void SelectOnly(const Document& document, Surface* surface) {
   if (!surface->IsSelected()) document.GetData().GetSurfacesModeManager()->SetSelection({surface});
-}
-
-int GetOctant(const Point<double>& point, const Point<double>& centre) {
-  constexpr double kEighth = std::numbers::pi / 4;
-  return static_cast<int>(
-             std::round(std::atan2(point.y - centre.y, point.x - centre.x) / kEighth)) &
-         7;
 }
 
 void SelectionTracker::BeginDrag(int modifiers, const Point<double>& point) {

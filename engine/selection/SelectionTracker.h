@@ -54,7 +54,4 @@ class SelectionTracker : public Tracker {
 Surface* FindSurfaceAt(const Document& document, const Point<double>& point);
 void SelectOnly(const Document& document, Surface* surface);
 
-// Of a point seen from a centre, in eighths of a turn, clockwise from the right.
-int GetOctant(const Point<double>& point, const Point<double>& centre);
-
 }  // namespace Calvora

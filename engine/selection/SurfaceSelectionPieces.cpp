@@ -248,12 +248,7 @@ std::vector<SelectionPiece> SurfaceSelection::GetPieces(bool fullImage, bool sou
 XYRect SurfaceSelection::GetBounds(bool fullImage, bool sourceSide) const {
   XYRect bounds;
   for (const SelectionPiece& piece : GetPieces(fullImage, sourceSide)) {
-    const XYRect part = Calvora::GetBounds(piece.polygon);
-    if (bounds.IsEmpty()) {
-      bounds = part;
-    } else if (!part.IsEmpty()) {
-      bounds.Union(part);
-    }
+    bounds.Union(Calvora::GetBounds(piece.polygon));
   }
   return {bounds.x - 1, bounds.y - 1, bounds.width + 2, bounds.height + 2};
 }

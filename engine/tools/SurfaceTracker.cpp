@@ -1,7 +1,5 @@
 #include "engine/tools/SurfaceTracker.h"
 
-#include <cmath>
-#include <numbers>
 #include <utility>
 
 namespace Calvora {
@@ -59,9 +57,7 @@ SurfaceBox ReshapeTracker::MakeBox(const VanishRay& r1, const VanishRay& r7, con
 
 int ReshapeTracker::GetOctant(const Point<double>& point) const {
   const Quad& quad = pressBox_.GetQuad();
-  const Point<double> way = point - (quad[0] + quad[3]) * 0.5;
-  constexpr double kEighth = std::numbers::pi / 4;
-  return static_cast<int>(std::round(std::atan2(way.y, way.x) / kEighth)) & 7;
+  return Calvora::GetOctant(point, (quad[0] + quad[3]) * 0.5);
 }
 
 }  // namespace Calvora

@@ -1,6 +1,7 @@
 #include "engine/tools/Tracker.h"
 
 #include <cmath>
+#include <numbers>
 
 #include "engine/tools/LayeredView.h"
 
@@ -15,6 +16,12 @@ void Tracker::Track(int /*modifiers*/, const Point<double>& point) {
 
 void Tracker::KeepLarger(double& first, double& second) {
   (std::abs(first) > std::abs(second) ? second : first) = 0;
+}
+
+int GetOctant(const Point<double>& point, const Point<double>& centre) {
+  const Point<double> way = point - centre;
+  constexpr double kEighth = std::numbers::pi / 4;
+  return static_cast<int>(std::round(std::atan2(way.y, way.x) / kEighth)) & 7;
 }
 
 IdleTracker::IdleTracker(LayeredView& view, IdleLayer& layer) : Tracker(view), layer_(layer) {

@@ -40,6 +40,9 @@ class Tracker {
   LayeredView& view_;
 };
 
+// Of a point seen from a centre, in eighths of a turn, clockwise from the right.
+int GetOctant(const Point<double>& point, const Point<double>& centre);
+
 // A tracker that gets on with its work while the mouse rests.
 class IdleTracker : public Tracker {
  public:

@@ -78,8 +78,8 @@ void CAngleSlider::Draw(const CDrawRequest& request) {
   const double angle = offset_ + GetThumbPlace();
   const double radians = DegreesToRadians(options_ & kAngleSlider_CW ? -angle : angle);
   const double radius = GetBounds().GetWidth() / 2 - 1;
-  const CPoint reach{static_cast<std::int32_t>(RoundNearest(std::cos(radians) * radius)),
-                     static_cast<std::int32_t>(RoundNearest(-std::sin(radians) * radius))};
+  const CPoint reach{RoundToInt(std::cos(radians) * radius),
+                     RoundToInt(-std::sin(radians) * radius)};
   const bool isLit = CanAct();
   const CPen pen(isLit ? CColor(85, 85, 85) : CColor(187, 187, 187));
   port.DrawLine(options_ & kAngleSlider_BiDirectional ? center - reach : center, center + reach,

@@ -48,8 +48,8 @@ std::int32_t CCustomSlider::ValueToPosition(const CNumber& value) const {
   const CNumber range = GetMaximum() - GetMinimum();
   if (range == 0) return first;
   const double length = last - first;
-  auto offset = static_cast<std::int32_t>(
-      RoundNearest(std::clamp((value - GetMinimum()) * length / range, 0.0, length)));
+  std::int32_t offset =
+      RoundToInt(std::clamp((value - GetMinimum()) * length / range, 0.0, length));
   if (mapping_) {
     CNumber mapped = value;
     mapping_(offset, mapped, false, *this, last - first);

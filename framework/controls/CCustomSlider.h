@@ -29,6 +29,9 @@ enum EControlOrient : std::uint32_t {
 constexpr bool IsVerticalOrient(std::uint32_t orientation) {
   return orientation >= kControlOrient_Vertical && orientation <= kControlOrient_Right;
 }
+constexpr bool IsRightOrDownOrient(std::uint32_t orientation) {
+  return orientation == kControlOrient_Right || orientation == kControlOrient_Down;
+}
 
 class CCustomSlider : public CDragSlider {
  public:
@@ -50,9 +53,7 @@ class CCustomSlider : public CDragSlider {
 
   bool IsVertical() const { return IsVerticalOrient(orientation_); }
   bool IsHorizontal() const { return !IsVertical(); }
-  bool PointsRightOrDown() const {
-    return orientation_ == kControlOrient_Right || orientation_ == kControlOrient_Down;
-  }
+  bool PointsRightOrDown() const { return IsRightOrDownOrient(orientation_); }
   std::uint32_t GetControlSize() const { return controlSize_; }
 
   std::int32_t GetThumbPosition() const { return static_cast<std::int32_t>(GetThumbPlace()); }

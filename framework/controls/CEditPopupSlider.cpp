@@ -82,9 +82,9 @@ CRect CEditPopupSlider::GetButtonRect() const {
   return rect;
 }
 
-CPoint CEditPopupSlider::GetSizeAround(const CEditNumber* field) {
-  if (!field) return {};
-  return field->GetNaturalSize() +
+CPoint CEditPopupSlider::GetNaturalSize() const {
+  if (!GetField()) return {};
+  return GetField()->GetNaturalSize() +
          CPoint{kFrame.left + kFrame.right + kButtonWidth, kFrame.top + kFrame.bottom};
 }
 
@@ -124,10 +124,7 @@ void CEditPopupSlider::HandlePrimaryDown(const CMouseButtonEvent& event) {
     CPopup::CloseAllExcept(dynamic_cast<CPopup*>(GetWindow()), false);
     return;
   }
-  if (!popup_) {
-    popup_ = std::make_unique<CSliderPopup>(this, kEditPopupSliderPopup, look_, GetValue(),
-                                            GetMinimum(), GetMaximum());
-  }
+  if (!popup_) popup_ = std::make_unique<CSliderPopup>(this, kEditPopupSliderPopup, look_);
   if (popup_->IsOpen()) {
     CPopup::CloseThrough(popup_.get(), false);  // whose notice brings back the normal look
     return;

@@ -23,7 +23,7 @@ class CEditPopupSlider : public CFieldSlider {
   virtual CRect GetFieldRect() const;    // inside its frame
   virtual CRect GetButtonRect() const;
 
-  CPoint GetNaturalSize() const override { return GetSizeAround(GetField()); }
+  CPoint GetNaturalSize() const override;
   CPoint GetPreferredSize() const override { return GetNaturalSize(); }
   void Draw(const CDrawRequest& request) override;
   void MouseEnter(const CEventInfo& event) override { UpdateHover(event.location); }
@@ -44,7 +44,6 @@ class CEditPopupSlider : public CFieldSlider {
   void OnDutyEnd() override;
 
  private:
-  static CPoint GetSizeAround(const CEditNumber* field);
   void UpdateHover(const CPoint& point);
   void SetLook(bool pressed, bool hover);
 

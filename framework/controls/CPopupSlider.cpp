@@ -51,10 +51,7 @@ void CPopupSlider::HandlePrimaryDown(const CMouseButtonEvent& event) {
     CPopup::CloseAllExcept(dynamic_cast<CPopup*>(GetWindow()), false);
     return;
   }
-  if (!popup_) {
-    popup_ = std::make_unique<CSliderPopup>(this, kPopupSliderPopup, look_, GetValue(),
-                                            GetMinimum(), GetMaximum());
-  }
+  if (!popup_) popup_ = std::make_unique<CSliderPopup>(this, kPopupSliderPopup, look_);
   if (popup_->IsOpen()) {
     CPopup::CloseThrough(popup_.get(), false);  // whose notice brings back the normal look
     return;

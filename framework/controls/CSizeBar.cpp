@@ -213,8 +213,7 @@ void CSizeBar::Animate(const Arrangement& start, std::int32_t delta) {
   const double begin = GetTickSeconds();
   for (double part = 0; part < 1;
        part = GetSecondsBetween(begin, GetTickSeconds()) / kSnapSeconds) {
-    MoveBy(start,
-           static_cast<std::int32_t>(RoundNearest(std::sin(part * std::numbers::pi / 2) * delta)));
+    MoveBy(start, RoundToInt(std::sin(part * std::numbers::pi / 2) * delta));
     GetContext()->RedrawContent();
     constexpr double kFrameSeconds = 0.01;
     SleepSeconds(kFrameSeconds);

@@ -32,13 +32,8 @@ CSliderPopup::Look::Look(const CViewParams& params)
       minorStep(params.GetIncrement(1)),
       majorStep(params.GetMajorIncrement()) {}
 
-CSliderPopup::CSliderPopup(CView* opener, CObjID id, const Look& look, const CNumber& value,
-                           const CNumber& minimum, const CNumber& maximum)
-    : CPopup(opener, kWin_CanBullseye, {}, id),
-      CSliderControl(value, minimum, maximum),
-      look_(look) {
-  ClampValue();
-}
+CSliderPopup::CSliderPopup(CView* opener, CObjID id, const Look& look)
+    : CPopup(opener, kWin_CanBullseye, {}, id), CSliderControl(0, 0, 0), look_(look) {}
 
 void CSliderPopup::SetValues(const CNumber& value, const CNumber& minimum, const CNumber& maximum) {
   StoreValues(value, minimum, maximum);
@@ -56,9 +51,7 @@ CPoint CSliderPopup::GetPopupSize() const {
 
 void CSliderPopup::CreateContent() {
   const std::int32_t depth = CTarvexSlider::GetThumbDepth(kSlider_Standard, look_.controlSize);
-  const bool pointsAway =
-      look_.orientation == kControlOrient_Right || look_.orientation == kControlOrient_Down;
-  const std::int32_t near = pointsAway ? 3 : 6;
+  const std::int32_t near = IsRightOrDownOrient(look_.orientation) ? 3 : 6;
   const CRect& b = GetBounds();
   const CRect place = IsVerticalOrient(look_.orientation)
                           ? CRect{b.left + near, b.top + 3, b.left + near + depth, b.bottom - 3}

@@ -27,8 +27,7 @@ class CSliderPopup : public CPopup, public CSliderControl {
     CNumber majorStep = 10;  // and with Shift
   };
 
-  CSliderPopup(CView* opener, CObjID id, const Look& look, const CNumber& value,
-               const CNumber& minimum, const CNumber& maximum);
+  CSliderPopup(CView* opener, CObjID id, const Look& look);
   ~CSliderPopup() override { Dispose(); }
 
   // The press that opens it drags the slider, and closes it with its release. After a quick click

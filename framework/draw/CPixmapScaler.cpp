@@ -89,14 +89,17 @@ bool CPixmapScaler::StepCell(std::int32_t column, std::int32_t row, std::int32_t
 bool CPixmapScaler::RunBlock(const CRect& cells, std::int32_t& counter, const Callback& callback) {
   if (callback || GetStepsPerCell() != 1) return CPixScaler::RunBlock(cells, counter, callback);
   for (std::int32_t row = cells.top; row < cells.bottom; ++row) {
-    for (std::int32_t column = cells.left; column < cells.right; ++column) {
+    std::int32_t column = cells.left;
+    while (column < cells.right) {
       const std::int32_t end = FindStripEnd(cells, column, row);
-      if (end == column) continue;
+      if (end == column) {
+        ++column;
+        continue;
+      }
       CRect strip = GetCell(column, row);
       strip.right = GetCell(end - 1, row).right;
       ScalePart(strip);
       for (; column < end; ++column) CountStep(column, row, counter, callback);
-      --column;  // the loop goes on behind the strip
     }
   }
   return true;

@@ -24,9 +24,9 @@ CPoint ExtendLine(const CPoint& from, const CPoint& to) {
   if (dx == 0) return {to.x, to.y + stepY};
   const double slope = static_cast<double>(dy) / dx;
   if (std::abs(slope) >= 1) {
-    return {from.x + static_cast<std::int32_t>(RoundNearest((dy + stepY) / slope)), to.y + stepY};
+    return {from.x + RoundToInt((dy + stepY) / slope), to.y + stepY};
   }
-  return {to.x + stepX, from.y + static_cast<std::int32_t>(RoundNearest((dx + stepX) * slope))};
+  return {to.x + stepX, from.y + RoundToInt((dx + stepX) * slope)};
 }
 
 // Filling a rectangle knows no mix mode; painting a region does.

@@ -63,13 +63,8 @@ std::u16string CNavigator::BuildFilter() const {
 }
 
 std::string CNavigator::BuildFilterA() const {
-  const std::u16string wide = BuildFilter();
-  const int units = static_cast<int>(wide.size());
-  const auto convert = [&](char* out, int size) {
-    return WideCharToMultiByte(CP_ACP, 0, wide.data(), units, out, size, nullptr, nullptr);
-  };
-  std::string filter(static_cast<std::size_t>(convert(nullptr, 0)), '\0');
-  convert(filter.data(), static_cast<int>(filter.size()));
+  std::string filter;
+  CString(BuildFilter()).GetMultiByte(filter, CP_ACP);
   return filter;
 }
 

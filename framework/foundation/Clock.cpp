@@ -20,9 +20,7 @@ double GetSecondsBetween(double from, double to) {
 double GetDoubleClickSeconds() { return GetDoubleClickTime() / 1000.0; }
 double GetCaretBlinkSeconds() { return GetCaretBlinkTime() / 1000.0; }
 
-std::int32_t SecondsToMilliseconds(double seconds) {
-  return static_cast<std::int32_t>(RoundNearest(seconds * 1000.0));
-}
+std::int32_t SecondsToMilliseconds(double seconds) { return RoundToInt(seconds * 1000.0); }
 
 std::int64_t SecondsToMilliseconds64(double seconds) {
   return static_cast<std::int64_t>(RoundNearest(seconds * 1000.0));

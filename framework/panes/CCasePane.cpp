@@ -8,11 +8,7 @@ const CPaneBuilder<CCasePane> builder("CCasePane");
 }  // namespace
 
 CCasePane::CCasePane(CView* parent, CViewParams& params)
-    : CPane(parent, params, params.GetFrameInterior(parent),
-            params.GetViewOptions(0, 0, kView_Target), params.GetViewBinding(0),
-            params.GetViewBoundsWidth(0), params.GetViewBoundsHeight(0),
-            params.GetViewID(CObjID())),
-      title_(params.GetTitle(CString())) {
+    : CPane(parent, params, kView_Target), title_(params.GetTitle(CString())) {
   title_.Localize();
 }
 

@@ -260,7 +260,7 @@ CRect CCellSheet::GetCellRect(CPoint cell) const {
 
 CRect CCellSheet::GetCellFrameRect(CPoint cell) const {
   const CPoint& gap = geometry_.spacing;
-  return ShrinkBy(GetCellRect(cell), {-gap.x, -gap.y, -gap.x, -gap.y});
+  return GrowBy(GetCellRect(cell), {gap.x, gap.y, gap.x, gap.y});
 }
 
 CPoint CCellSheet::CellFromIndex(std::int32_t index) const {
@@ -318,10 +318,7 @@ void CCellSheet::Draw(const CDrawRequest& request) {
       for (cell.x = range.first.x; cell.x <= range.last.x; ++cell.x) {
         const std::int32_t index = IndexFromCell(cell);
         if (!IsCell(index)) continue;
-        CCellSheetItem* item = GetItem(index);
-        const CRect rect = GetCellRect(cell);
-        const CRect frame = GetCellFrameRect(cell);
-        item ? item->Draw(*this, index, rect, frame, damage) : DrawCell(index, rect, frame, damage);
+        GetAnswering(index).Draw(*this, index, GetCellRect(cell), GetCellFrameRect(cell), damage);
       }
     }
   }

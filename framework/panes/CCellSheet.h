@@ -230,6 +230,8 @@ class CCellSheet : public CSheet {
   void MeasureItems();
   CPoint GetContentSize() const;
 
+  // The cell's item, or for a cell without one an item that leaves all to the sheet.
+  CCellSheetItem& GetAnswering(std::int32_t index) const;
   CPoint ToCell(const CPoint& p, std::int32_t index) const;
   void TrackHot(CPoint p);
   void SetHotCell(std::int32_t index, std::int32_t part, bool now);

@@ -8,6 +8,19 @@
 #include "framework/panes/CCellSheet.h"
 
 namespace Vantor {
+namespace {
+
+// Stands for all cells without an item.
+class PlainCell : public CCellSheetItem {
+ public:
+  CPoint GetSize() const override { return {}; }  // unused: the sheet knows their size
+  void Draw(CCellSheet& sheet, std::int32_t index, const CRect& cell, const CRect& frame,
+            CCellDamage& damage) override {
+    sheet.DrawCell(index, cell, frame, damage);
+  }
+};
+
+}  // namespace
 
 // What an item leaves to its sheet
 
@@ -43,6 +56,12 @@ void CCellSheetItem::ContextClick(CCellSheet& sheet, const CMouseButtonEvent& ev
 bool CCellSheetItem::MultiClick(CCellSheet& sheet, const CMouseButtonEvent& event,
                                 std::uint32_t count, std::int32_t index, CPoint p) {
   return sheet.MultiClickCell(event, count, index, p);
+}
+
+CCellSheetItem& CCellSheet::GetAnswering(std::int32_t index) const {
+  static PlainCell plain;
+  CCellSheetItem* item = GetItem(index);
+  return item ? *item : plain;
 }
 
 // The selection
@@ -136,9 +155,7 @@ void CCellSheet::HandlePrimaryDown(const CMouseButtonEvent& event) {
   // A double click needs both on the same cell.
   if (index != lastClicked_) RecordClick(event);
   lastClicked_ = index;
-  const CPoint p = ToCell(event.location, index);
-  CCellSheetItem* item = GetItem(index);
-  item ? item->Click(*this, event, index, p) : ClickCell(event, index, p);
+  GetAnswering(index).Click(*this, event, index, ToCell(event.location, index));
 }
 
 void CCellSheet::ClickCell(const CMouseButtonEvent& event, std::int32_t index, CPoint) {
@@ -157,16 +174,14 @@ void CCellSheet::HandleContextDown(const CMouseButtonEvent& event) {
   if (!CanAct()) return;
   const std::int32_t index = HitTest(event.location);
   if (index < 0) return ContextClickOutside(event);
-  const CPoint p = ToCell(event.location, index);
-  CCellSheetItem* item = GetItem(index);
-  item ? item->ContextClick(*this, event, index, p) : ContextClickCell(event, index, p);
+  GetAnswering(index).ContextClick(*this, event, index, ToCell(event.location, index));
 }
 
 void CCellSheet::ContextClickCell(const CMouseButtonEvent& event, std::int32_t index, CPoint p) {
   bool selects = false;
-  CCellSheetItem* item = GetItem(index);
-  CMenu* menu = item ? item->GetMenu(*this, index, p, selects) : GetCellMenu(index, p, selects);
-  if (!menu) return item ? item->Click(*this, event, index, p) : ClickCell(event, index, p);
+  CCellSheetItem& item = GetAnswering(index);
+  CMenu* menu = item.GetMenu(*this, index, p, selects);
+  if (!menu) return item.Click(*this, event, index, p);
   const CViewWatch watch(this);
   if (selects) SelectCell(index, false, false, kValueCommitted, true);
   if (watch.IsAlive()) PopUpMenu(event, *menu, index);
@@ -188,10 +203,8 @@ void CCellSheet::PopUpMenu(const CMouseButtonEvent& event, CMenu& menu, std::int
 bool CCellSheet::HandleMultiPrimary(const CMouseButtonEvent& event, std::uint32_t count) {
   const std::int32_t index = CanAct() ? HitTest(event.location) : -1;
   if (index >= 0 && index == lastClicked_) {
-    const CPoint p = ToCell(event.location, index);
-    CCellSheetItem* item = GetItem(index);
-    return item ? item->MultiClick(*this, event, count, index, p)
-                : MultiClickCell(event, count, index, p);
+    return GetAnswering(index).MultiClick(*this, event, count, index,
+                                          ToCell(event.location, index));
   }
   if (index >= 0) RecordClick(event);
   lastClicked_ = index;
@@ -201,12 +214,8 @@ bool CCellSheet::HandleMultiPrimary(const CMouseButtonEvent& event, std::uint32_
 void CCellSheet::TrackHot(CPoint p) {
   const std::int32_t index = CanAct() ? HitTest(p) : -1;
   std::int32_t part = 0;
-  bool hot = false;
-  if (index >= 0) {
-    CCellSheetItem* item = GetItem(index);
-    const CPoint inCell = ToCell(p, index);
-    hot = item ? item->GetHotPart(*this, index, inCell, part) : GetHotPart(index, inCell, part);
-  }
+  const bool hot =
+      index >= 0 && GetAnswering(index).GetHotPart(*this, index, ToCell(p, index), part);
   hot ? SetHotCell(index, part, true) : SetHotCell(-1, 0, true);
 }
 
@@ -223,9 +232,7 @@ void CCellSheet::SetHotCell(std::int32_t index, std::int32_t part, bool now) {
 void CCellSheet::AdjustCursor(const CEventInfo& event) {
   const std::int32_t index = HitTest(event.location);
   if (index < 0) return CSystemCursor::GetArrow().Set();
-  const CPoint p = ToCell(event.location, index);
-  CCellSheetItem* item = GetItem(index);
-  item ? item->AdjustCursor(*this, event, index, p) : AdjustCellCursor(event, index, p);
+  GetAnswering(index).AdjustCursor(*this, event, index, ToCell(event.location, index));
 }
 
 void CCellSheet::AdjustContextCursor(const CEventInfo& event) {
@@ -233,10 +240,7 @@ void CCellSheet::AdjustContextCursor(const CEventInfo& event) {
   if (index < 0) {
     return (GetSheetMenu(event) ? CSystemCursor::GetMenuArrow() : CSystemCursor::GetArrow()).Set();
   }
-  const CPoint p = ToCell(event.location, index);
-  CCellSheetItem* item = GetItem(index);
-  item ? item->AdjustContextCursor(*this, event, index, p)
-       : AdjustCellContextCursor(event, index, p);
+  GetAnswering(index).AdjustContextCursor(*this, event, index, ToCell(event.location, index));
 }
 
 void CCellSheet::AdjustCellCursor(const CEventInfo&, std::int32_t, CPoint) {
@@ -245,11 +249,9 @@ void CCellSheet::AdjustCellCursor(const CEventInfo&, std::int32_t, CPoint) {
 
 void CCellSheet::AdjustCellContextCursor(const CEventInfo& event, std::int32_t index, CPoint p) {
   bool selects = false;
-  CCellSheetItem* item = GetItem(index);
-  const bool hasMenu =
-      item ? item->GetMenu(*this, index, p, selects) : GetCellMenu(index, p, selects);
-  if (hasMenu) return CSystemCursor::GetMenuArrow().Set();
-  item ? item->AdjustCursor(*this, event, index, p) : AdjustCellCursor(event, index, p);
+  CCellSheetItem& item = GetAnswering(index);
+  if (item.GetMenu(*this, index, p, selects)) return CSystemCursor::GetMenuArrow().Set();
+  item.AdjustCursor(*this, event, index, p);
 }
 
 // Keys

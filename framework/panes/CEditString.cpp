@@ -63,13 +63,9 @@ CEditString::CEditString(CView* parent, CViewParams& params, const CRect& frame,
                          const CRect& whiteSpace, std::uint32_t options, std::uint32_t binding,
                          CObjID id, std::uint32_t textOptions, const CFont& font,
                          std::int32_t align, std::int32_t maxCharacters)
-    : CSystemControl(parent, params, frame, {}, options | kForcedOptions, binding, id, font),
-      CTimer(GetBlinkSeconds(), nullptr),
-      flags_(ToFlags(textOptions)),
-      whiteSpace_(whiteSpace),
-      align_(align),
-      maxCharacters_(maxCharacters) {
-  Create();
+    : CEditString(parent, frame, options, binding, id, whiteSpace, textOptions, font, align,
+                  maxCharacters) {
+  params.ApplyTips(*this);
   CEditString::SetGrowLimits(
       params.GetGrowAnchor(growAnchor_), params.GetMinGrowWidth(minGrowWidth_),
       params.GetMaxGrowWidth(maxGrowWidth_), params.GetMinGrowLines(minGrowLines_),

@@ -89,9 +89,9 @@ LRESULT CEditString::HandleKeyMessage(const NativeMessage& message) {
     }
   }
   if (answer == KeyAnswer::kToWindow) return CSystemControl::HandleKeyMessage(message);
-  const LRESULT result = answer == KeyAnswer::kHandled ? 0 : CallNativeProc(message);
+  if (answer == KeyAnswer::kUnhandled) return GiveKeyToNative(message);
   CWindow::ResetKeyRepeat();
-  return result;
+  return 0;
 }
 
 // The clipboard

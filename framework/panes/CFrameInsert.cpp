@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "framework/draw/CSystemPort.h"
+#include "framework/foundation/Rects.h"
 #include "framework/panes/CFramePane.h"
 
 namespace Vantor {
@@ -10,7 +11,7 @@ namespace {
 
 const CPaneBuilder<CFrameInsert> builder("CFrameInsert");
 
-constexpr std::int32_t kGap = 2;  // between a child and the frame's lines
+constexpr CRect kGap = {2, 2, 2, 2};  // between a child and the frame's lines
 
 std::int32_t CRect::*FindSide(const CViewParams& params) {
   switch (params.GetField(LayoutField::kVertical)) {
@@ -48,9 +49,7 @@ void CFrameInsert::GetDrawRegions(CRegion& open, CRegion& children) const {
   for (std::uint32_t i = 0; i < CountSubviews(); ++i) {
     const CView& child = *GetSubview(i);
     if (!child.IsShown()) continue;
-    const CRect frame = child.GetFrame();
-    const CRect around = {frame.left - kGap, frame.top - kGap, frame.right + kGap,
-                          frame.bottom + kGap};
+    const CRect around = GrowBy(child.GetFrame(), kGap);
     children.Union(around.Intersect(GetBounds()), children);
   }
   CRegion(GetBounds()).Subtract(children, open);

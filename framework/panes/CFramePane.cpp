@@ -14,10 +14,7 @@ const CPaneBuilder<CFramePane> builder("CFramePane");
 
 // The fields and buttons in a frame could not have the keyboard if it refused to pass it on.
 CFramePane::CFramePane(CView* parent, CViewParams& params)
-    : CPane(parent, params, params.GetFrameInterior(parent),
-            params.GetViewOptions(0, 0, kView_Target), params.GetViewBinding(0),
-            params.GetViewBoundsWidth(0), params.GetViewBoundsHeight(0),
-            params.GetViewID(CObjID())),
+    : CPane(parent, params, kView_Target),
       frameStyle_(static_cast<std::uint32_t>(params.GetFrameStyle(kFrameEmpty))),
       frameSizes_(params.GetFrameSize({})) {}
 

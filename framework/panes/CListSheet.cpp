@@ -262,22 +262,13 @@ void CListSheet::AdjustRowContextCursor(CListSheetSlot& row, const CEventInfo& e
 
 // Keys
 
-CListSheetSlot* CListSheet::FindLastRow() {
-  CListSheetSlot* row = GetRoot();
-  for (CListSheetNode* node = GetRoot(); node && node->IsExpanded() && node->HasChildren();
-       node = row->AsNode()) {
-    row = node->GetChild(node->CountChildren() - 1);
-  }
-  return row;
-}
-
 bool CListSheet::HandleRowKey(const CKeyboardMessage& message) {
   const bool up = message.IsKeyDown(EKeyCode::kUp);
   if (up || message.IsKeyDown(EKeyCode::kDown)) {
     CListSheetSlot* from = focusRow_ ? focusRow_ : GetRoot();
     CListSheetSlot* to = !up         ? from->Next(true, true)
                          : focusRow_ ? focusRow_->Previous(true, true)
-                                     : FindLastRow();
+                                     : GetRoot()->FindLastShown();
     if (to && !to->AsRoot()) GoToRow(to, true, true, false, false);
     return true;
   }

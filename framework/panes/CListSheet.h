@@ -94,7 +94,6 @@ class CListSheet : public CSheet {
   void SetHotRow(CListSheetSlot* row, std::int32_t part, bool now);
   void PopUpRowMenu(const CMouseButtonEvent& event, CMenu& menu, CListSheetSlot* row);
   void ScrollToRect(const CRect& rect, bool minimal);
-  CListSheetSlot* FindLastRow();
   template <typename Message>
   bool AskRows(bool (CListSheetSlot::*handle)(const Message&), const Message& message);
 

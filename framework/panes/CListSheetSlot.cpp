@@ -14,12 +14,7 @@ CListSheetSlot* CListSheetSlot::Previous(bool deep, bool toParent) {
   const std::uint32_t index = parent_ ? parent_->IndexOfChild(this) : 0;
   if (index == 0) return toParent ? parent_ : nullptr;
   CListSheetSlot* row = parent_->GetChild(index - 1);
-  while (deep) {
-    CListSheetNode* node = row->AsNode();
-    if (!node || !node->IsExpanded() || !node->HasChildren()) break;
-    row = node->GetChild(node->CountChildren() - 1);
-  }
-  return row;
+  return deep ? row->FindLastShown() : row;
 }
 
 CListSheetSlot* CListSheetSlot::Next(bool deep, bool climb) {
@@ -29,6 +24,15 @@ CListSheetSlot* CListSheetSlot::Next(bool deep, bool climb) {
   const std::uint32_t next = parent_->IndexOfChild(this) + 1;
   if (next < parent_->CountChildren()) return parent_->GetChild(next);
   return climb ? parent_->Next(false, true) : nullptr;
+}
+
+CListSheetSlot* CListSheetSlot::FindLastShown() {
+  CListSheetSlot* row = this;
+  for (CListSheetNode* node = AsNode(); node && node->IsExpanded() && node->HasChildren();
+       node = row->AsNode()) {
+    row = node->GetChild(node->CountChildren() - 1);
+  }
+  return row;
 }
 
 bool CListSheetSlot::IsVisible() const {

@@ -49,6 +49,8 @@ class CListSheetSlot {
   // may climb.
   CListSheetSlot* Next(bool deep, bool climb);
 
+  CListSheetSlot* FindLastShown();  // of this row and those that are shown below it
+
   bool IsSelected() const { return selected_; }
   virtual void SetSelected(bool selected) { selected_ = selected; }
   virtual bool IsVisible() const;  // all above it are expanded

@@ -25,13 +25,6 @@ LRESULT CMDIPane::HandleMessage(const NativeMessage& message) {
                                                     : CSystemControl::HandleMessage(message);
 }
 
-LRESULT CMDIPane::HandleKeyMessage(const NativeMessage& message) {
-  const CViewWatch watch(this);
-  CWindow* window = GetWindow();
-  if (window && window->TranslateKey(message, false)) return 0;
-  return watch.IsAlive() ? CallNativeProc(message) : 0;
-}
-
 LRESULT CMDIPane::HandleSetFocus(const NativeMessage& message) {
   const CViewWatch watch(this);
   const LRESULT result = CallNativeProc(message);

@@ -20,7 +20,9 @@ class CMDIPane : public CSystemControl, public CMDIClientView {
 
  protected:
   LRESULT HandleMessage(const NativeMessage& message) override;
-  LRESULT HandleKeyMessage(const NativeMessage& message) override;
+  LRESULT HandleKeyMessage(const NativeMessage& message) override {
+    return HandleSysKeyMessage(message);
+  }
   LRESULT HandleSetFocus(const NativeMessage& message) override;
   void OnEnable() override;
 };

@@ -212,7 +212,6 @@ void CMessageAlert::CreatePrompt(std::int32_t top) {
                             kEdit_NoOptions, GetTextFont(), kAlign_Left, 0);
   prompt_->SetSize(prompt_->GetBounds().GetWidth(), prompt_->GetNaturalSize().y);
   prompt_->SetText(promptText_, false, false);
-  prompt_->SelectAll();
 }
 
 void CMessageAlert::CreateCheckBox(std::int32_t width) {

@@ -18,9 +18,10 @@ const CPaneBuilder<CPane> builder("CPane");
 
 }  // namespace
 
-CPane::CPane(CView* parent, CViewParams& params)
-    : CPane(parent, params, params.GetFrameInterior(parent), params.GetViewOptions(0),
-            params.GetViewBinding(0), params.GetViewBoundsWidth(0), params.GetViewBoundsHeight(0),
+CPane::CPane(CView* parent, CViewParams& params, std::uint32_t forcedOptions)
+    : CPane(parent, params, params.GetFrameInterior(parent),
+            params.GetViewOptions(0, 0, forcedOptions), params.GetViewBinding(0),
+            params.GetViewBoundsWidth(0), params.GetViewBoundsHeight(0),
             params.GetViewID(CObjID())) {}
 
 CPane::CPane(CView* parent, CViewParams& params, const CRect& frame, std::uint32_t options,

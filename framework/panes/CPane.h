@@ -23,8 +23,8 @@ namespace Vantor {
 
 class CPane : public CView, private CBorderOwner {
  public:
-  // As a layout describes it; or with its tips only.
-  CPane(CView* parent, CViewParams& params);
+  // As a layout describes it, with `forcedOptions` added; or with its tips only.
+  CPane(CView* parent, CViewParams& params, std::uint32_t forcedOptions = 0);
   CPane(CView* parent, CViewParams& params, const CRect& frame, std::uint32_t options,
         std::uint32_t binding, CObjID id);
   CPane(CView* parent, CViewParams& params, const CRect& frame, std::uint32_t options,

@@ -71,8 +71,7 @@ void CProgressBar::DrawBar(const CDrawRequest&) {
   }
   CRect done = bar;
   CRect rest = bar;
-  done.right = rest.left =
-      bar.left + static_cast<std::int32_t>(RoundNearest(bar.GetWidth() * value_));
+  done.right = rest.left = bar.left + RoundToInt(bar.GetWidth() * value_);
   if (!done.IsEmpty()) GetPort()->FillRect(done, *tools.GetSelectionBrush());
   if (!rest.IsEmpty()) GetPort()->FillRect(rest, GetRestBrush());
 }

@@ -33,9 +33,7 @@ CRadioPopup::CRadioPopup(CView* parent, CViewParams& params)
 
 CRadioPopup::CRadioPopup(CView* parent, CViewParams& params, std::uint32_t radioOptions,
                          DWORD style, std::uint32_t signature)
-    : CSystemControl(parent, params, params.GetFrameInterior(parent), {},
-                     params.GetViewOptions(0, 0, kForcedOptions), params.GetViewBinding(0),
-                     params.GetViewID(CObjID()), params.GetControlFont()),
+    : CSystemControl(parent, params, {}, params.GetControlFont(), kForcedOptions),
       options_(radioOptions) {
   const bool custom = options_ & kRadio_CustomItems;
   if (custom) style |= CBS_OWNERDRAWFIXED | CBS_HASSTRINGS;
@@ -107,9 +105,8 @@ void CRadioPopup::SetValue(std::uint32_t number, bool redrawNow) {
   SyncSelection(redrawNow);
 }
 
-// None is -1 in the native list.
 void CRadioPopup::SyncSelection(bool redraw) {
-  Send(CB_SETCURSEL, static_cast<WPARAM>(static_cast<std::intptr_t>(value_) - 1));
+  SetHighlighted(value_);
   RefreshAll(redraw);
 }
 
@@ -239,7 +236,7 @@ void CRadioPopup::ItemChanged(std::uint32_t number, bool redraw) {
   const std::uint32_t highlighted = GetHighlighted();
   Send(CB_DELETESTRING, number - 1);
   InsertNativeItem(number - 1);
-  Send(CB_SETCURSEL, static_cast<WPARAM>(static_cast<std::intptr_t>(highlighted) - 1));
+  SetHighlighted(highlighted);
   if (number == value_) RefreshAll(redraw);
 }
 
@@ -247,12 +244,17 @@ void CRadioPopup::ItemChanged(std::uint32_t number, bool redraw) {
 
 bool CRadioPopup::IsOpen() const { return GetNativeControl() && Send(CB_GETDROPPEDSTATE); }
 
+// None is -1 in the native list.
 std::uint32_t CRadioPopup::GetHighlighted() const {
   return static_cast<std::uint32_t>(Send(CB_GETCURSEL) + 1);
 }
 
-void CRadioPopup::Show(std::uint32_t number) {
+void CRadioPopup::SetHighlighted(std::uint32_t number) {
   Send(CB_SETCURSEL, static_cast<WPARAM>(static_cast<std::intptr_t>(number) - 1));
+}
+
+void CRadioPopup::Show(std::uint32_t number) {
+  SetHighlighted(number);
   RefreshAll(true);
 }
 

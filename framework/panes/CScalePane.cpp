@@ -15,9 +15,7 @@ constexpr double kMostPixels = 0x3FFFFFFF;  // of the content
 
 double PositiveOr(double value, double fallback) { return value > 0 ? value : fallback; }
 
-std::int32_t ToPixels(double size) {
-  return static_cast<std::int32_t>(RoundNearest(std::clamp(size, 0.0, kMostPixels)));
-}
+std::int32_t ToPixels(double size) { return RoundToInt(std::clamp(size, 0.0, kMostPixels)); }
 
 struct LayoutScales {
   explicit LayoutScales(const CViewParams& params)
@@ -225,7 +223,7 @@ void CScalePane::ImageToBase(CPoint& point, Rounding round) const {
 CRect CScalePane::ImageRectToBase(CRect& image) const {
   CRect base = image;
   MapRect(base, GetContent(), base_, Floor);
-  base = CRect{base.left - 1, base.top - 1, base.right + 1, base.bottom + 1}.Intersect(base_);
+  base = GrowBy(base, {1, 1, 1, 1}).Intersect(base_);
   image = base;
   MapRect(image, base_, GetContent(), Floor);
   return base;
@@ -234,7 +232,7 @@ CRect CScalePane::ImageRectToBase(CRect& image) const {
 void CScalePane::InvalidateBase(const CRect& base, bool now) {
   CRect rect = base;
   MapRect(rect, base_, GetContent(), Floor);
-  RefreshInContentRect(CRect{rect.left - 1, rect.top - 1, rect.right + 1, rect.bottom + 1}, now);
+  RefreshInContentRect(GrowBy(rect, {1, 1, 1, 1}), now);
 }
 
 CView* CPaneBuilder<CScalePane>::Build(CView* parent, CViewParams& params) {

@@ -39,10 +39,7 @@ CPoint MeasureText(CSystemPort& port, const CString& text, const CFont& font, Te
 }  // namespace
 
 CStaticText::CStaticText(CView* parent, CViewParams& params)
-    : CPane(parent, params, params.GetFrameInterior(parent),
-            params.GetViewOptions(0, 0, kView_InvalidOnActivate), params.GetViewBinding(0),
-            params.GetViewBoundsWidth(0), params.GetViewBoundsHeight(0),
-            params.GetViewID(CObjID())),
+    : CPane(parent, params, kView_InvalidOnActivate),
       text_(params.GetText({})),
       font_(params.GetTextFont()),
       alignX_(params.GetTextAlignX(kAlign_Default)),

@@ -8,11 +8,7 @@ const CPaneBuilder<CSwitchPane> builder("CSwitchPane");
 }  // namespace
 
 CSwitchPane::CSwitchPane(CView* parent, CViewParams& params)
-    : CPane(parent, params, params.GetFrameInterior(parent),
-            params.GetViewOptions(0, 0, kView_Target), params.GetViewBinding(0),
-            params.GetViewBoundsWidth(0), params.GetViewBoundsHeight(0),
-            params.GetViewID(CObjID())),
-      currentCase_(params.GetObjID("case_id", CObjID())) {}
+    : CPane(parent, params, kView_Target), currentCase_(params.GetObjID("case_id", CObjID())) {}
 
 std::vector<CCasePane*> CSwitchPane::GetCases() const {
   std::vector<CCasePane*> cases;

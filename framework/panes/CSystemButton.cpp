@@ -28,10 +28,7 @@ void ReleaseButtonSpaceKey() {
 
 CSystemButton::CSystemButton(CView* parent, CViewParams& params, const CFont& font,
                              EButtonKind kind)
-    : CSystemControl(parent, params, params.GetFrameInterior(parent), {},
-                     params.GetViewOptions(0, 0, kKeyboardOptions), params.GetViewBinding(0),
-                     params.GetViewID(CObjID()), font),
-      CButtonControl(kind) {}
+    : CSystemControl(parent, params, {}, font, kKeyboardOptions), CButtonControl(kind) {}
 
 CSystemButton::CSystemButton(CView* parent, const CRect& frame, const CRect& insets,
                              std::uint32_t options, std::uint32_t binding, CObjID id,

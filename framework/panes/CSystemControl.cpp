@@ -26,10 +26,10 @@ const CPaneBuilder<CSystemControl> builder("CSystemControl");
 }  // namespace
 
 CSystemControl::CSystemControl(CView* parent, CViewParams& params, const CRect& insets,
-                               const CFont& font)
+                               const CFont& font, std::uint32_t forcedOptions)
     : CSystemControl(parent, params, params.GetFrameInterior(parent), insets,
-                     params.GetViewOptions(0), params.GetViewBinding(0), params.GetViewID(CObjID()),
-                     font) {}
+                     params.GetViewOptions(0, 0, forcedOptions), params.GetViewBinding(0),
+                     params.GetViewID(CObjID()), font) {}
 
 CSystemControl::CSystemControl(CView* parent, CViewParams& params, const CRect& frame,
                                const CRect& insets, std::uint32_t options, std::uint32_t binding,

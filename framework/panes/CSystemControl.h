@@ -25,8 +25,9 @@ namespace Vantor {
 
 class CSystemControl : public CPane {
  public:
-  // As a layout describes it; or with its tips only.
-  CSystemControl(CView* parent, CViewParams& params, const CRect& insets, const CFont& font);
+  // As a layout describes it, with `forcedOptions` added; or with its tips only.
+  CSystemControl(CView* parent, CViewParams& params, const CRect& insets, const CFont& font,
+                 std::uint32_t forcedOptions = 0);
   CSystemControl(CView* parent, CViewParams& params, const CRect& frame, const CRect& insets,
                  std::uint32_t options, std::uint32_t binding, CObjID id, const CFont& font);
   // The frame is that of the native window, the pane lies around it by the insets.

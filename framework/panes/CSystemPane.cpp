@@ -22,9 +22,7 @@ bool IsEditingCommand(CCommandID command) {
 }  // namespace
 
 CSystemPane::CSystemPane(CView* parent, CViewParams& params)
-    : CSystemControl(parent, params, params.GetFrameInterior(parent), {},
-                     params.GetViewOptions(0, 0, kView_Bullseye | kView_Target),
-                     params.GetViewBinding(0), params.GetViewID(CObjID()), *parent->GetFont()) {
+    : CSystemControl(parent, params, {}, *parent->GetFont(), kView_Bullseye | kView_Target) {
   CreateNative(u"STATIC", WS_CLIPCHILDREN, 0, 1);
   ShowNative();
 }

@@ -130,8 +130,7 @@ void CZoomPane::DrawFrame(const CDrawRequest& request) {
   GetPort()->FillRegion(request.GetRegion(), *CDrawTools::Get()->GetWorkspaceBrush());
   const CRect& image = GetContent();
   if (image.IsEmpty()) return;
-  GetPort()->FrameRect({image.left - 1, image.top - 1, image.right + 1, image.bottom + 1},
-                       *CDrawTools::Get()->GetBlackPen());
+  GetPort()->FrameRect(GrowBy(image, {1, 1, 1, 1}), *CDrawTools::Get()->GetBlackPen());
 }
 
 // The mouse

@@ -5,6 +5,7 @@
 
 #include "framework/draw/CSystemPort.h"
 #include "framework/foundation/Clock.h"
+#include "framework/foundation/Rects.h"
 #include "framework/panes/StripePattern.h"
 #include "framework/window/CView.h"
 
@@ -59,8 +60,7 @@ void CZoomTracker::DrawSelf(const CDrawRequest& request) {
 
 // Far outside of what can be seen its lines are of no use, and may be too long for the system.
 void CZoomTracker::DrawMarquee(const CRect& rect, const CRegion& region) {
-  const CRect box = region.GetBounds();
-  const CRect near = {box.left - 2, box.top - 2, box.right + 2, box.bottom + 2};
+  const CRect near = GrowBy(region.GetBounds(), {2, 2, 2, 2});
   const CRect shown = {std::clamp(rect.left, near.left, near.right),
                        std::clamp(rect.top, near.top, near.bottom),
                        std::clamp(rect.right, near.left, near.right),

@@ -336,7 +336,6 @@ void CWindow::DetachMenuBar() {
   std::exchange(menuBar_, nullptr)->SetWindow(nullptr);
   if (!handle_) return;
   SetMenu(handle_, nullptr);
-  RedrawMenuBar();
   placement_.UpdateFrameInsets();
 }
 

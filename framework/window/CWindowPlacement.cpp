@@ -171,12 +171,8 @@ void CWindowPlacement::PlaceOnScreen(double fractionX, double fractionY) {
                          ? GetMDIArea()
                          : CServiceT<CDesktop>::Get(true)->GetMainMonitor().GetWorkArea();
   const CPoint size = window_.GetFrameSize();
-  const auto part = [](std::int32_t room, double fraction) {
-    return static_cast<std::int32_t>(RoundNearest(room * fraction));
-  };
-  const CPoint corner{area.left + part(area.GetWidth() - size.x, fractionX),
-                      area.top + part(area.GetHeight() - size.y, fractionY)};
-  MoveClientTo(corner - UpdateFrameInsets().GetTopLeft());
+  window_.MoveFrameTo({area.left + RoundToInt((area.GetWidth() - size.x) * fractionX),
+                       area.top + RoundToInt((area.GetHeight() - size.y) * fractionY)});
 }
 
 void CWindowPlacement::FitOnScreen(bool shrink) {

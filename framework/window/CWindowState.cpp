@@ -48,7 +48,7 @@ void VisitLongs(State& state, Visit visit) {
 }
 
 std::int32_t TakePercent(std::int32_t negativePercent, std::int32_t length) {
-  return static_cast<std::int32_t>(RoundNearest(std::abs(negativePercent) / 100.0 * length));
+  return RoundToInt(std::abs(negativePercent) / 100.0 * length);
 }
 
 struct Span {

@@ -10,7 +10,6 @@ namespace Platform {
 namespace {
 
 constexpr int kArrowWidth = 19;
-constexpr int kBarWidth = 16;
 constexpr int kEdge = 1;  // around the list
 
 int HeightOf(const RECT& rect) { return rect.bottom - rect.top; }
@@ -69,8 +68,9 @@ void ComboBox::Open() {
   if (!list_) return;
   SetWindowLongPtrW(list_, 0, reinterpret_cast<LONG_PTR>(Window()));
   if (RowsInSight() < Count()) {
+    const int width = GetSystemMetrics(SM_CXVSCROLL);
     bar_ = CreateWindowExW(0, u"SCROLLBAR", u"", WS_CHILD | WS_VISIBLE | SBS_VERT,
-                           place.right - place.left - kEdge - kBarWidth, kEdge, kBarWidth,
+                           place.right - place.left - kEdge - width, kEdge, width,
                            HeightOf(place) - 2 * kEdge, list_, nullptr, nullptr, nullptr);
     const SCROLLINFO info{
         sizeof(SCROLLINFO), SIF_ALL, 0, Count() - 1, static_cast<UINT>(RowsInSight()), 0, 0};
@@ -222,7 +222,7 @@ void ComboBox::PaintList() {
   FrameRect(context, &client, GetSysColorBrush(COLOR_BTNSHADOW));
   SelectObject(context, GetFont());
   SetBkMode(context, TRANSPARENT);
-  const int right = client.right - kEdge - (bar_ ? kBarWidth : 0);
+  const int right = client.right - kEdge - (bar_ ? GetSystemMetrics(SM_CXVSCROLL) : 0);
   const int end = std::min(first_ + RowsInSight(), Count());
   for (int i = first_; i < end; ++i) {
     const int top = kEdge + (i - first_) * rowHeight_;

@@ -7,8 +7,6 @@
 namespace Platform {
 namespace {
 
-constexpr int kBarWidth = 16;
-
 Platform::Font& FontOf(HFONT handle) {
   LOGFONTW description{};
   GetObjectW(handle, sizeof description, &description);
@@ -22,7 +20,7 @@ Platform::Font& FontOf(HFONT handle) {
 // The single line of a field stands in the middle of its height.
 RECT EditField::Room() const {
   RECT room = Client();
-  if (bar_) room.right -= kBarWidth;
+  if (bar_) room.right -= GetSystemMetrics(SM_CXVSCROLL);
   room.left += insets_.left + margins_.cx;
   room.right = std::max(room.right - insets_.right - margins_.cy, room.left);
   room.top += insets_.top;
@@ -70,7 +68,8 @@ int EditField::RowsInSight() const {
 void EditField::PlaceBar() {
   if (!bar_) return;
   const RECT client = Client();
-  MoveWindow(bar_, client.right - kBarWidth, 0, kBarWidth, client.bottom, TRUE);
+  const int width = GetSystemMetrics(SM_CXVSCROLL);
+  MoveWindow(bar_, client.right - width, 0, width, client.bottom, TRUE);
   const int last = static_cast<int>(layout_.Lines().size()) - 1;
   const SCROLLINFO info{sizeof(SCROLLINFO), SIF_ALL, 0, last, static_cast<UINT>(RowsInSight()),
                         firstLine_,         0};

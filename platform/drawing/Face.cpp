@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "platform/drawing/Blending.h"
 #include "platform/drawing/DeviceContext.h"
 
 namespace Platform {
@@ -39,16 +40,6 @@ void DrawEdgeAround(HDC context, const RECT& rect, COLORREF color) {
   }
 }
 
-std::uint32_t Between(COLORREF a, COLORREF b, int part, int whole) {
-  std::uint32_t pixel = 0;
-  for (const int shift : {0, 8, 16}) {
-    const int from = static_cast<int>(a >> shift & 255);
-    const int to = static_cast<int>(b >> shift & 255);
-    pixel = pixel << 8 | static_cast<std::uint32_t>(from + (to - from) * part / whole);
-  }
-  return pixel;
-}
-
 }  // namespace
 
 void FillWith(HDC context, const RECT& rect, COLORREF color) {
@@ -70,7 +61,7 @@ void DrawFace(HDC context, const RECT& rect, Mood mood) {
   if (!IsEmpty(inner)) {
     const int rows = std::max(inner.bottom - inner.top - 1, 1);
     canvas.Draw(inner, [&](std::uint32_t* pixels, int, int y, int count) {
-      std::fill_n(pixels, count, Between(tone.top, tone.bottom, y - inner.top, rows));
+      std::fill_n(pixels, count, PixelOf(Between(tone.top, tone.bottom, y - inner.top, rows)));
     });
   }
   DrawEdgeAround(context, rect, EdgeOf(mood));

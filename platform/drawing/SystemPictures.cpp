@@ -4,6 +4,7 @@
 #include <cmath>
 #include <string_view>
 
+#include "platform/drawing/Blending.h"
 #include "platform/drawing/Fonts.h"
 #include "platform/drawing/Icons.h"
 
@@ -197,16 +198,6 @@ int Coverage(int x, int y, Shape contains) {
   return inside * 255 / (kSteps * kSteps);
 }
 
-std::uint32_t Between(std::uint32_t from, std::uint32_t to, int share) {
-  std::uint32_t mixed = 0;
-  for (int shift = 0; shift < 24; shift += 8) {
-    const int a = static_cast<int>(from >> shift & 255);
-    const int b = static_cast<int>(to >> shift & 255);
-    mixed |= static_cast<std::uint32_t>(a + (b - a) * share / 255) << shift;
-  }
-  return mixed;
-}
-
 const Glyph& SignGlyph(char32_t sign) {
   LOGFONTW font{};
   font.lfHeight = -22;
@@ -260,7 +251,7 @@ std::unique_ptr<IconRecord> Platform::MakeSystemIcon(WORD number) {
       const int alpha =
           Coverage(x, y, [&](double px, double py) { return IsOnPlate(*badge, px, py); });
       const std::uint32_t color =
-          Between(badge->color, badge->signColor, SignCoverage(*badge, x, y));
+          Between(badge->color, badge->signColor, SignCoverage(*badge, x, y), 255);
       icon->colors[index] = static_cast<std::uint32_t>(alpha) << 24 | color;
       icon->keep[index] = alpha ? 0 : 0xFFFFFF;
     }

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "platform/Drawing.h"
+#include "platform/drawing/Blending.h"
 #include "platform/drawing/Face.h"
 #include "platform/windows/Monitors.h"
 #include "platform/windows/WindowPlace.h"
@@ -70,15 +71,6 @@ std::array<Box, 3> BoxesOf(const Window& window) {
     right = boxes[i].rect.left;
   }
   return boxes;
-}
-
-COLORREF Mixed(COLORREF a, COLORREF b, int percentOfB) {
-  const auto mix = [=](int shift) {
-    const int from = static_cast<int>(a >> shift & 255);
-    const int to = static_cast<int>(b >> shift & 255);
-    return from + (to - from) * percentOfB / 100;
-  };
-  return RGB(mix(0), mix(8), mix(16));
 }
 
 void DrawCross(HDC context, int x, int y, int size) {
@@ -151,7 +143,7 @@ void DrawCaption(HDC context, const Window& window, int pressedPart) {
   RECT room = caption;
   for (const Box& box : BoxesOf(window)) {
     if (box.part == HTNOWHERE) continue;
-    if (box.part == pressedPart) FillWith(context, box.rect, Mixed(ground, text, 30));
+    if (box.part == pressedPart) FillWith(context, box.rect, Between(ground, text, 30, 100));
     DrawSign(context, box, window.style & WS_MAXIMIZE, text);
     room.right = box.rect.left;
   }

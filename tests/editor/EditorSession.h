@@ -22,7 +22,7 @@
 #include "framework/window/CProcess.h"
 #include "host/DisplayPixels.h"
 #include "platform/Keys.h"
-#include "tests/engine/geometry/RoomPicture.h"
+#include "tests/engine/image/RoomImage.h"
 #include "tests/support/Picture.h"
 #include "tests/support/ScriptedDesktop.h"
 
@@ -38,27 +38,13 @@ struct TestHost final : EditorHost {
   std::unique_ptr<Calvora::SourceImage> MakePicture() const {
     std::unique_ptr<Calvora::ImageVariant> picture;
     if (deep) {
-      picture = std::make_unique<Calvora::ImageVariant>(nullptr, Paint<Calvora::ImagePixel16>(128));
+      picture = std::make_unique<Calvora::ImageVariant>(
+          Calvora::PaintRoom<Calvora::ImagePixel16>(scene, size, 255));
     } else {
-      picture = std::make_unique<Calvora::ImageVariant>(Paint<Calvora::ImagePixel>(1), nullptr);
+      picture = std::make_unique<Calvora::ImageVariant>(
+          Calvora::PaintRoom<Calvora::ImagePixel>(scene, size, 255));
     }
     return std::make_unique<Calvora::SourceImage>(std::move(picture), u"");
-  }
-
-  template <typename Pixel>
-  std::unique_ptr<Calvora::TiledImage<Pixel>> Paint(double scale) const {
-    auto picture = std::make_unique<Calvora::TiledImage<Pixel>>(size, true);
-    const double step = 1000.0 / size.width;
-    const auto level = [scale](double value) {
-      return static_cast<decltype(Pixel::red)>(value * scale);
-    };
-    for (int y = 0; y < size.height; ++y) {
-      for (int x = 0; x < size.width; ++x) {
-        const Calvora::RoomColor seen = Calvora::LookIntoRoom(scene, {x * step, y * step});
-        picture->SetPixel(x, y, {level(seen.blue), level(seen.green), level(seen.red), level(255)});
-      }
-    }
-    return picture;
   }
 
   Calvora::Document& GetDocument() override { return document; }
@@ -234,9 +220,7 @@ class EditorSession : public EditorDesktop, private Platform::User {
   // What shows of the window.
   std::vector<std::uint32_t> TakePicture(const std::string& name = "") {
     Platform::Raster picture = Platform::ClientPicture(dialog_.GetHandle());
-    if (!name.empty()) {
-      SavePicture(name, picture.width, picture.height, picture.pixels.data(), picture.width * 4);
-    }
+    if (!name.empty()) SavePicture(name, picture);
     return std::move(picture.pixels);
   }
 

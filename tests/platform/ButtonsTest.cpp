@@ -1,16 +1,11 @@
-#include "platform/Controls.h"
-#include "tests/platform/PlayedUser.h"
+#include "tests/platform/ControlWindow.h"
 
 namespace {
 
-class ButtonsTest : public DesktopTest {
+class ButtonsTest : public ControlWindow {
  protected:
-  ButtonsTest() { parent_ = Make(WS_POPUP | WS_VISIBLE, {0, 0, 260, 200}); }
-
   HWND MakeButton(DWORD style, RECT place, LPCWSTR label = u"&Press") const {
-    return CreateWindowExW(0, u"BUTTON", label, WS_CHILD | WS_VISIBLE | style, place.left,
-                           place.top, place.right - place.left, place.bottom - place.top, parent_,
-                           reinterpret_cast<HMENU>(INT_PTR{7}), nullptr, nullptr);
+    return MakeControl(u"BUTTON", style, place, label);
   }
 
   // The notifications since the last call, as "clicked focus".
@@ -24,8 +19,6 @@ class ButtonsTest : public DesktopTest {
     }
     return text;
   }
-
-  HWND parent_;
 };
 
 TEST_F(ButtonsTest, TellTheirParentOfClicks) {
@@ -132,7 +125,7 @@ TEST_F(ButtonsTest, DrawTheirStates) {
   user.Press(130, 160);
   Settle();
   const Platform::Raster pressed = Platform::ClientPicture(parent_);
-  SavePicture("buttons", pressed.width, pressed.height, pressed.pixels.data(), pressed.width * 4);
+  SavePicture("buttons", pressed);
 
   // The default look goes without a trace.
   const auto edge = [this] { return Platform::ClientPicture(parent_).Row(20)[120]; };

@@ -30,10 +30,7 @@ class Painting : public DesktopTest {
     return 0;
   }
 
-  static void Save(const std::string& name) {
-    const Platform::Raster& desktop = Platform::ComposeDesktop();
-    SavePicture(name, desktop.width, desktop.height, desktop.pixels.data(), desktop.width * 4);
-  }
+  static void Save(const std::string& name) { SavePicture(name, Platform::ComposeDesktop()); }
 
   static COLORREF Pixel(int x, int y) {
     const std::uint32_t pixel = Platform::ComposeDesktop().Row(y)[x];

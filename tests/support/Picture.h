@@ -33,3 +33,9 @@ inline void SavePicture(const std::string& name, int width, int height, const vo
     throw std::runtime_error("cannot write " + path + ": " + image.message);
   }
 }
+
+// The same for a raster of the platform.
+template <class Raster>
+void SavePicture(const std::string& name, const Raster& picture) {
+  SavePicture(name, picture.width, picture.height, picture.pixels.data(), picture.width * 4);
+}

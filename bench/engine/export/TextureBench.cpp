@@ -50,7 +50,7 @@ void ExportTexture(benchmark::State& state) {
   const Surface surface(MakeSurfaceBoxFromCorners({100, 200}, {3800, 50}, {3950, 3900}, {50, 3700}),
                         network, nullptr, true);
   ImageTileVariant texture;
-  std::vector<std::uint8_t> packed(compressBound(kSide));
+  std::vector<std::uint8_t> packed;
   const auto write = [&] {
     texture = MakeSurfaceTexture(document, surface, nullptr);
     NoFile file;

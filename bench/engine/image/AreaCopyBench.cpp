@@ -1,7 +1,5 @@
 // Copies, blends and reductions of a 4000 by 3000 picture, against memcpy of the destination's
 // bytes between plain buffers; and what pictures cost in memory.
-#include <malloc.h>
-
 #include <cstring>
 #include <vector>
 
@@ -87,11 +85,6 @@ void UniteAlpha(benchmark::State& state) {
 }
 BENCHMARK(UniteAlpha<ImagePixel>)->Iterations(1);
 BENCHMARK(UniteAlpha<ImagePixel16>)->Iterations(1);
-
-std::size_t GetUsedBytes() {
-  const struct mallinfo2 info = mallinfo2();
-  return info.uordblks + info.hblkhd;
-}
 
 // A picture against its pixels, and the undo copy of an edit of 300 by 300 pixels against the four
 // blocks that it touched.

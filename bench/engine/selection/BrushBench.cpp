@@ -5,8 +5,6 @@
 // And what a stroke across the picture keeps in memory to be undone, against the whole picture.
 #define PICTURES ""
 
-#include <malloc.h>
-
 #include "bench/Ratio.h"
 #include "engine/image/WarpedBlend.h"
 #include "tests/engine/selection/BrushRoom.h"
@@ -18,22 +16,21 @@ constexpr int kScale = 6;
 
 enum Brush { kPaint, kClone, kCloneOverFolds };
 
-void Choose(BrushRoom& room, int brush) {
+BrushModeManager& Choose(BrushRoom& room, int brush) {
   BrushModeManager& manager =
       brush == kPaint ? static_cast<BrushModeManager&>(room.paint) : room.clone;
   room.data.SetTool(brush == kPaint ? ToolID::kPaintBrush : ToolID::kCloneStamp);
   room.SetMultiSurface(brush == kCloneOverFolds);
   manager.SetDiameter(200);
   if (brush != kPaint) room.canvas.Click(room.At(OnWall(0.5, 1)), kAlt);
+  return manager;
 }
 
 template <bool kDeep>
 void Dab(benchmark::State& state) {
   static BrushRoom room(kDeep, kScale);
   const int brush = static_cast<int>(state.range(0));
-  Choose(room, brush);
-  BrushModeManager& manager =
-      brush == kPaint ? static_cast<BrushModeManager&>(room.paint) : room.clone;
+  BrushModeManager& manager = Choose(room, brush);
   const XYZPoint start = brush == kCloneOverFolds ? OnWall(1, 0.1) : OnWall(1, 1);
   room.canvas.Move(room.At(start));
   const Point<double> from = manager.GetBrushSelection()->GetCenter();
@@ -65,16 +62,12 @@ BENCHMARK(Dab<false>)->DABS;
 BENCHMARK(Dab<true>)->DABS;
 
 void KeptStroke(benchmark::State& state) {
-  const auto getUsedBytes = [] {
-    const struct mallinfo2 info = mallinfo2();
-    return info.uordblks + info.hblkhd;
-  };
   BrushRoom room(false, kScale);
   Choose(room, static_cast<int>(state.range(0)));
   for (auto _ : state) {
-    const std::size_t before = getUsedBytes();
+    const std::size_t before = GetUsedBytes();
     room.Stroke({OnFloor(1.5, 1.5), OnFloor(3, 1.5)});
-    const auto kept = static_cast<double>(getUsedBytes() - before);
+    const auto kept = static_cast<double>(GetUsedBytes() - before);
     const IntSize size = room.GetImage().GetSize();
     const double picture = double(size.width) * size.height * sizeof(ImagePixel);
     ReportRatio(state, kept, picture, kept / picture, "the picture", benchmark::Counter::kIs1024);

@@ -11,7 +11,7 @@
 #include "engine/tools/CanvasLayer.h"
 #include "engine/tools/SurfacesLayer.h"
 #include "engine/tools/SurfacesModeManager.h"
-#include "tests/engine/geometry/RoomPicture.h"
+#include "tests/engine/image/RoomImage.h"
 #include "tests/engine/tools/TestCanvas.h"
 
 namespace Calvora {
@@ -24,16 +24,8 @@ struct MeasuredRoom {
           SurfacesModeManager::MakeFor(made);
           MeasurementManager::MakeFor(made);
         }) {
-    auto picture = std::make_unique<TiledImage<ImagePixel>>(kSize, true);
-    const auto level = [](double value) { return static_cast<std::uint8_t>(value); };
-    for (int y = 0; y < kSize.height; ++y) {
-      for (int x = 0; x < kSize.width; ++x) {
-        const RoomColor seen = LookIntoRoom(scene, {double(x), double(y)});
-        picture->SetPixel(x, y, {level(seen.blue), level(seen.green), level(seen.red), 0});
-      }
-    }
     data.SetSourceImage(std::make_unique<SourceImage>(
-        std::make_unique<ImageVariant>(std::move(picture), nullptr), u""));
+        std::make_unique<ImageVariant>(PaintRoom<ImagePixel>(scene, kSize, 0), nullptr), u""));
     LayeredView& view = canvas.GetView();
     view.AddLayer(std::make_unique<CanvasLayer>(document, view));
     view.AddLayer(std::make_unique<SurfacesLayer>(document, view));

@@ -14,19 +14,11 @@
 #include "engine/selection/PaintBrushModeManager.h"
 #include "engine/tools/CanvasLayer.h"
 #include "engine/tools/SurfacesModeManager.h"
-#include "tests/engine/geometry/PinholeScene.h"
+#include "tests/engine/geometry/RoomPicture.h"
 #include "tests/engine/tools/TestCanvas.h"
 #include "tests/support/Picture.h"
 
 namespace Calvora {
-
-// The walls are the planes x = 4 and y = 3, the floor is z = 0; z points down.
-enum RoomPlane { kSideWall = 0, kBackWall = 1, kFloor = 2 };
-
-struct RoomPoint {
-  RoomPlane plane;
-  XYZPoint place;
-};
 
 constexpr XYZPoint OnWall(double x, double height) { return {x, 3, -height}; }
 constexpr XYZPoint OnFloor(double x, double y) { return {x, y, 0}; }
@@ -88,23 +80,7 @@ struct BrushRoom {
 
   Point<double> At(const XYZPoint& place) const { return scene.Project(place); }
 
-  RoomPoint See(const Point<double>& pixel) const {
-    const Point<double> offset = (pixel - scene.centre) * (1 / scene.focalLength);
-    const XYZPoint ray{offset.x, offset.y, 1}, eye = scene.room * -1;
-    const std::array<double, 3> planeAt{4, 3, 0};
-    double nearest = 1e9;
-    int hit = 0;
-    for (int axis = 0; axis < 3; ++axis) {
-      const double t = (planeAt[axis] - Dot(eye, scene.axes[axis])) / Dot(ray, scene.axes[axis]);
-      if (t > 0 && t < nearest) {
-        nearest = t;
-        hit = axis;
-      }
-    }
-    const XYZPoint at = eye + ray * nearest;
-    return {static_cast<RoomPlane>(hit),
-            {Dot(at, scene.axes[0]), Dot(at, scene.axes[1]), Dot(at, scene.axes[2])}};
-  }
+  RoomPoint See(const Point<double>& pixel) const { return FindRoomPoint(scene, pixel); }
 
   // Blue, green and red, 0 to 1: stones with soft joints, shaded so that no two look the same.
   static std::array<double, 3> GetTexture(const RoomPoint& point) {

@@ -1,7 +1,6 @@
 // The picture of the room on a canvas, with the layers and tools of plane editing.
 #pragma once
 
-#include <cstdint>
 #include <memory>
 #include <string>
 
@@ -10,7 +9,7 @@
 #include "engine/geometry/SurfaceGeometry.h"
 #include "engine/tools/CanvasLayer.h"
 #include "engine/tools/SurfacesLayer.h"
-#include "tests/engine/geometry/RoomPicture.h"
+#include "tests/engine/image/RoomImage.h"
 
 namespace Calvora {
 
@@ -18,18 +17,9 @@ struct PlaneCanvas {
   static constexpr IntSize kSize{1000, 800};
 
   PlaneCanvas() {
-    auto picture = std::make_unique<TiledImage<ImagePixel>>(kSize, true);
-    for (int y = 0; y < kSize.height; ++y) {
-      for (int x = 0; x < kSize.width; ++x) {
-        const RoomColor seen = LookIntoRoom(room.scene, {double(x), double(y)});
-        picture->SetPixel(
-            x, y,
-            {static_cast<std::uint8_t>(seen.blue), static_cast<std::uint8_t>(seen.green),
-             static_cast<std::uint8_t>(seen.red), 255});
-      }
-    }
     room.document.GetData().SetSourceImage(std::make_unique<SourceImage>(
-        std::make_unique<ImageVariant>(std::move(picture), nullptr), u""));
+        std::make_unique<ImageVariant>(PaintRoom<ImagePixel>(room.scene, kSize, 255), nullptr),
+        u""));
     LayeredView& view = canvas.GetView();
     view.AddLayer(std::make_unique<CanvasLayer>(room.document, view));
     view.AddLayer(std::make_unique<SurfacesLayer>(room.document, view));

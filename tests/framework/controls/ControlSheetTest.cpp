@@ -88,13 +88,11 @@ TEST_F(ControlSheetTest, Buttons) {
        "move 399 299" + Shot("controls-buttons"), [&menu](Window& window) {
          window.SetClientSize(480, 420);
          ShowState(window);
-         for (int i = 0; i < 5; ++i) {
-           const std::function<void(CView&)> visit = [&](CView& view) {
-             if (auto* popup = dynamic_cast<CMenuPopup*>(&view)) popup->SetMenu(&menu);
-             for (std::uint32_t j = 0; j < view.CountSubviews(); ++j) visit(*view.GetSubview(j));
-           };
-           visit(window);
-         }
+         const std::function<void(CView&)> visit = [&](CView& view) {
+           if (auto* popup = dynamic_cast<CMenuPopup*>(&view)) popup->SetMenu(&menu);
+           for (std::uint32_t i = 0; i < view.CountSubviews(); ++i) visit(*view.GetSubview(i));
+         };
+         visit(window);
        });
 }
 

@@ -34,10 +34,7 @@ class CGroupPaneTest : public ProcessFixture {
     Pane& Find(const char* id) {
       return dynamic_cast<Pane&>(*FindSubview(CObjID(id), true));
     }
-    void Save(const char* name) {
-      const Platform::Raster picture = Platform::ClientPicture(GetHandle());
-      SavePicture(name, picture.width, picture.height, picture.pixels.data(), picture.width * 4);
-    }
+    void Save(const char* name) { SavePicture(name, Platform::ClientPicture(GetHandle())); }
     void Type(int key) {
       SendMessageW(GetFocus(), WM_KEYDOWN, static_cast<WPARAM>(key), 1);
       SendMessageW(GetFocus(), WM_KEYUP, static_cast<WPARAM>(key), 1);

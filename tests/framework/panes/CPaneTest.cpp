@@ -56,8 +56,7 @@ class Panes : public testing::Test {
   std::string Take() { return std::exchange(log, {}); }
   void Save(const char* name) {
     window->Paint();
-    const Platform::Raster picture = window->TakePicture();
-    SavePicture(name, picture.width, picture.height, picture.pixels.data(), picture.width * 4);
+    SavePicture(name, window->TakePicture());
   }
 
   std::string log;

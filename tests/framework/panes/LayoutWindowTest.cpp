@@ -17,8 +17,7 @@ class Patch : public CPane {
       : CPane(parent, params), color_(params.GetColor1(0xFFFFFF)), name_(params.GetText({})) {}
   void Draw(const CDrawRequest&) override {
     GetPort()->FillRect(GetBounds(), CBrush(CColor(color_)));
-    GetPort()->DrawTextInRect(name_, GetBounds(), *GetFontByCode(18), kAlign_Center,
-                              kAlign_Center);
+    GetPort()->DrawTextInRect(name_, GetBounds(), *GetFontByCode(18), kAlign_Center, kAlign_Center);
   }
 
  private:
@@ -92,8 +91,7 @@ TEST_F(LayoutWindowTest, IsAsTheLayoutSays) {
   ASSERT_TRUE(dialog);
   dialog->Open();
   HandleAll();
-  const Platform::Raster picture = Platform::ClientPicture(dialog->GetHandle());
-  SavePicture("layout", picture.width, picture.height, picture.pixels.data(), picture.width * 4);
+  SavePicture("layout", Platform::ClientPicture(dialog->GetHandle()));
 
   EXPECT_EQ(dialog->GetTitle(), "Layout");
   EXPECT_EQ(dialog->GetClientSize(), (CPoint{416, 255}));

@@ -74,9 +74,7 @@ TEST_F(StatusPanesTest, ProgressFillsTheBar) {
         system->SetProgress(0.6, false);
         bar->SetProgress(0.3, false);
         window.RedrawContent();
-        const Platform::Raster picture = Platform::ClientPicture(window.GetHandle());
-        SavePicture("progress", picture.width, picture.height, picture.pixels.data(),
-                    picture.width * 4);
+        SavePicture("progress", Platform::ClientPicture(window.GetHandle()));
         for (int i = 0; i < 6; ++i) report(60);
         EXPECT_EQ(report(60), first);
       });

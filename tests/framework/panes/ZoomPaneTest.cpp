@@ -4,22 +4,18 @@
 namespace Vantor {
 namespace {
 
-using ZoomPaneTest = ControlsTest;
-using Window = ControlsTest::Window;
-
 std::string Pane(const std::string& keys) {
   return "CZoomPane(view_id: 'pane', width: 200, height: 100, view_binding: kBind_Scrollable, "
          "view_options: kView_Bullseye, view_bounds_width: 400, view_bounds_height: 300" +
          keys + ");";
 }
 
-void With(const std::string& keys, const std::function<void(CZoomPane&)>& check) {
-  struct Runner : ControlsTest {
-    using ControlsTest::Play;
-    void TestBody() override {}
-  };
-  Runner::Play(Pane(keys), "", {}, [&](Window& window) { check(*window.Find<CZoomPane>("pane")); });
-}
+class ZoomPaneTest : public ControlsTest {
+ protected:
+  static void With(const std::string& keys, const std::function<void(CZoomPane&)>& check) {
+    Play(Pane(keys), "", {}, [&](Window& window) { check(*window.Find<CZoomPane>("pane")); });
+  }
+};
 
 CPoint SizeOf(const CZoomPane& pane) {
   return {pane.GetContent().GetWidth(), pane.GetContent().GetHeight()};
