@@ -135,10 +135,14 @@ POINT NearestOnMonitors(POINT point) { return Nearest(NearestMonitor(point).boun
 
 void FillDesktop(bool fill) { TheSettings().fillsDesktop = fill; }
 
-bool FillsDesktop(const Window& window) {
+bool FillsDesktopWhenShown(const Window& window) {
   constexpr DWORD kSizable = WS_CAPTION | WS_THICKFRAME;
   return TheSettings().fillsDesktop && window.IsTopLevel() && !(window.style & WS_MINIMIZE) &&
          (window.style & kSizable) == kSizable && !(window.exStyle & WS_EX_TOOLWINDOW);
+}
+
+bool FillsDesktop(const Window& window) {
+  return window.style & WS_VISIBLE && FillsDesktopWhenShown(window);
 }
 
 bool AreButtonsSwapped() { return TheSettings().swappedButtons; }

@@ -11,6 +11,7 @@ const Monitor& MonitorOf(const RECT& screenRect);  // the one that shows most of
 POINT NearestOnMonitors(POINT point);
 bool AreButtonsSwapped();
 bool FillsDesktop(const Window& window);  // see FillDesktop
+bool FillsDesktopWhenShown(const Window& window);
 void ResetMonitors();
 
 }  // namespace Platform

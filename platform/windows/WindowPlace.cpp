@@ -126,6 +126,7 @@ BOOL Place(Window& window, WINDOWPOS place) {
     if (window.parent->children == before.order) place.flags |= SWP_NOZORDER;
   }
   const RECT frame{place.x, place.y, place.x + place.cx, place.y + place.cy};
+  if (place.flags & SWP_SHOWWINDOW) window.style |= WS_VISIBLE;  // the frame may depend on it
   if (!(place.flags & SWP_NOSIZE) || place.flags & SWP_FRAMECHANGED) {
     const RECT client = AskClientArea(window, frame, TRUE);
     if (!window.alive) return FALSE;
@@ -133,7 +134,6 @@ BOOL Place(Window& window, WINDOWPOS place) {
   }
   window.frame = frame;
   if (!(window.style & (WS_MINIMIZE | WS_MAXIMIZE))) window.normalFrame = frame;
-  if (place.flags & SWP_SHOWWINDOW) window.style |= WS_VISIBLE;
   if (place.flags & SWP_HIDEWINDOW) window.style &= ~WS_VISIBLE;
   Redraw(window, before, !(place.flags & SWP_NOREDRAW));
   if (!window.alive) return FALSE;
@@ -314,8 +314,12 @@ BOOL SetWindowPos(HWND handle, HWND after, int x, int y, int width, int height, 
   // A minimized window keeps the size of its title bar.
   if (window->style & WS_MINIMIZE && !(flags & kStateChanged)) flags |= SWP_NOSIZE;
   SIZE size{width, height};
-  if (FillsDesktop(*window)) {
+  // Until it is shown it has the size that its program gives it, and what is laid out in it learns
+  // of the desktop's as of any other change.
+  const bool appears = flags & SWP_SHOWWINDOW && !(window->style & WS_VISIBLE);
+  if (FillsDesktop(*window) || (appears && FillsDesktopWhenShown(*window))) {
     const RECT room = RoomOf(*window);
+    if (appears) flags |= SWP_FRAMECHANGED;
     x = room.left;
     y = room.top;
     size = SizeOf(room);
