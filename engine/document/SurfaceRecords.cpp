@@ -33,6 +33,14 @@ void WriteSurfaceRecord(std::ostream& stream, const Surface& surface, const Surf
 
 bool IsVanishPoint(std::uint64_t value) { return value <= kVanishPoint2; }
 
+// Far outside of every picture; what is drawn there has whole numbers for coordinates.
+bool IsInReach(const Quad& corners) {
+  constexpr double kFarthest = 1e8;
+  return std::ranges::all_of(corners.corners, [](const Point<double>& corner) {
+    return std::abs(corner.x) <= kFarthest && std::abs(corner.y) <= kFarthest;
+  });
+}
+
 }  // namespace
 
 PlainNumbers::PlainNumbers(std::ios& stream)
@@ -135,6 +143,7 @@ std::unique_ptr<Surface> SurfaceRecordReader::MakeSurface(const Record& record) 
   }
   try {
     SurfaceBox box(rays[0], rays[1], rays[2], rays[3]);
+    if (!IsInReach(box.GetQuad())) return nullptr;
     if (hasAngles_) {
       if (!IsVanishPoint(record.cachedVP)) return nullptr;
       const auto cachedVP = static_cast<EVanishPoint>(record.cachedVP);

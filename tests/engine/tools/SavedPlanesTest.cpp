@@ -162,6 +162,7 @@ TEST(SavedPlanes, PassesOverPlanesThatCannotBe) {
       {"a side that is there twice", plane(1) + 12, "5", 3},
       {"a word where a number should be", plane(3), "four", 3},
       {"a number beyond all bounds", plane(3) + 6, "1e999", 3},
+      {"a corner out of reach", plane(3) + 6, "1e9", 3},
       {"a flag that is none", plane(3) + 10, "2", 3},
       {"more networks than there are", 1, "4294967295", 4},
       {"more planes than there are", 3, "4000000000", 4},
