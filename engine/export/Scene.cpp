@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "engine/export/SurfaceTexture.h"
+#include "engine/geometry/BoxConstruction.h"
 #include "engine/geometry/SurfaceRelations.h"
 #include "engine/tools/SurfacesModeManager.h"
 
@@ -44,15 +45,37 @@ double GetUprightOffset(const SceneCamera& camera, EVanishPoint rootNormal) {
   return std::atan2(along(right), along(up)) * 180 / std::numbers::pi;
 }
 
+// Without three vanishing points around the middle of the picture, no camera has seen it.
+bool HasCamera(const SurfaceRelations& network) {
+  return network.GetRelationsProjectionData().cameraStatus ==
+         SurfaceRelationsProjectionData::kSolved;
+}
+
 std::optional<SceneCamera> FindCamera(const Surface* surface, IntSize pictureSize) {
   const std::shared_ptr<SurfaceRelations> network = surface->GetRelations();
-  if (network->GetRootSurface() != surface) return std::nullopt;
+  if (network->GetRootSurface() != surface || !HasCamera(*network)) return std::nullopt;
   SceneCamera camera = network->GetRelationsProjectionData().GetCamera(*network, pictureSize.width,
                                                                        pictureSize.height);
   camera.roll += GetUprightOffset(camera, surface->GetBox().GetThirdVP());
   const bool isKnown = IsFinite(camera.location) && IsFinite(camera.pointOfInterest) &&
                        std::isfinite(camera.roll) && camera.horizontalAngleOfView > 0;
   return isKnown ? std::optional(camera) : std::nullopt;
+}
+
+// A plane on its own that was clicked a little aside, as a camera can have seen it. Null for one
+// that needs no change, or more than that.
+std::unique_ptr<Surface> MakeVisible(const Surface& surface, const Point<double>& centre) {
+  constexpr double kUnnoticed = 1.75;  // pixels
+  const SurfaceRelations& network = *surface.GetRelations();
+  const bool isAlone = !surface.GetParent() && surface.GetChildren(true).empty();
+  if (!isAlone || HasCamera(network)) return nullptr;
+  const std::optional<SurfaceBox> box = MakeVisibleBox(surface.GetBox(), centre, kUnnoticed);
+  if (!box) return nullptr;
+  return std::make_unique<Surface>(
+      *box,
+      std::make_shared<SurfaceRelations>(nullptr, nullptr, network.GetGridSize(),
+                                         network.GetMeasureLength(), false, &centre),
+      nullptr, true);
 }
 
 }  // namespace
@@ -73,19 +96,22 @@ Scene::Scene(const Document& document, const std::u16string& baseName)
     : pictureSize(document.GetData().GetSourceImage()->GetSize()) {
   const std::string prefix = MakeTexturePrefix(baseName);
   for (const Surface* surface : document.GetData().GetSurfacesModeManager()->GetSurfaces()) {
+    std::unique_ptr<Surface> visible = MakeVisible(*surface, document.GetViewCenter());
+    if (visible) surface = visible.get();
     const PlaneCorners* corners = FindPlaneCorners(surface);
     if (!corners) continue;
     const TextureLayout layout(*surface);
-    ScenePlane plane{surface,
-                     *corners,
-                     prefix + std::to_string(planes.size()) + ".png",
-                     {},
-                     FindCamera(surface, pictureSize)};
+    ScenePlane exported{surface,
+                        *corners,
+                        prefix + std::to_string(planes.size()) + ".png",
+                        {},
+                        FindCamera(surface, pictureSize),
+                        std::move(visible)};
     for (int i = 0; i < 4; ++i) {
-      plane.textureCorners[i] = {layout.corners[i].x / layout.size.width,
-                                 layout.corners[i].y / layout.size.height};
+      exported.textureCorners[i] = {layout.corners[i].x / layout.size.width,
+                                    layout.corners[i].y / layout.size.height};
     }
-    planes.push_back(std::move(plane));
+    planes.push_back(std::move(exported));
   }
 }
 

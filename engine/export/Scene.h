@@ -2,6 +2,7 @@
 // see them as the picture does.
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -22,14 +23,15 @@ struct ScenePlane {
   // Where the corners lie in the texture, from (0, 0) at its upper left to (1, 1).
   std::array<Point<double>, 4> textureCorners;
   std::optional<SceneCamera> camera;  // only with the root of a network
+  std::unique_ptr<Surface> visible;   // stands in for the document's, where no camera saw that
 };
 
 struct Scene {
-  // Without those whose place isn't known. The textures are named after the file.
+  // The textures are named after the file.
   Scene(const Document& document, const std::u16string& baseName);
 
   IntSize pictureSize;
-  std::vector<ScenePlane> planes;
+  std::vector<ScenePlane> planes;  // without those whose place isn't known
 };
 
 // The file's name without its extension.

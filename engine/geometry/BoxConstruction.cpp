@@ -85,6 +85,38 @@ Insight GetInsight(const SurfaceBox& box, const Point<double>& centre) {
   return hasThird ? kMeasuresAndThirdVP : kMeasures;
 }
 
+// Turns the sides from `first` to the next corner, and opposite it, about their middles until they
+// are parallel.
+Quad MakeSidesParallel(const Quad& quad, int first) {
+  const std::array<std::array<int, 2>, 2> sides{
+      {{first, first + 1}, {(first + 3) % 4, (first + 2) % 4}}};
+  Point<double> direction;
+  for (const auto& [from, to] : sides) {
+    const Point<double> way = quad[to] - quad[from];
+    direction = direction + way * (1 / Distance(way, {}));
+  }
+  direction = direction * (1 / Distance(direction, {}));
+  Quad result = quad;
+  for (const auto& [from, to] : sides) {
+    const Point<double> middle = (quad[from] + quad[to]) * 0.5;
+    const Point<double> half = direction * (Distance(quad[from], quad[to]) / 2);
+    result[from] = middle - half;
+    result[to] = middle + half;
+  }
+  return result;
+}
+
+Quad MakeParallelogram(const Quad& quad) {
+  const Point<double> aside = (quad[0] - quad[1] + quad[2] - quad[3]) * 0.25;
+  return {quad[0] - aside, quad[1] + aside, quad[2] - aside, quad[3] + aside};
+}
+
+double GetFarthestMove(const Quad& from, const Quad& to) {
+  double farthest = 0;
+  for (int i = 0; i < 4; ++i) farthest = std::max(farthest, Distance(from[i], to[i]));
+  return farthest;
+}
+
 }  // namespace
 
 SurfaceBox MakeSurfaceBoxFromCorners(const Point<double>& c1, const Point<double>& c2,
@@ -126,6 +158,31 @@ SurfaceBox MakeMeasurableBox(const SurfaceBox& box, const Point<double>& centre)
   // Of equally good ones the first, which has turned least.
   return *std::ranges::max_element(ways, {},
                                    [&](const SurfaceBox& way) { return GetInsight(way, centre); });
+}
+
+std::optional<SurfaceBox> MakeVisibleBox(const SurfaceBox& box, const Point<double>& centre,
+                                         double farthest) {
+  const auto [vp1, vp7] = box.GetVPs();
+  const Quad quad{box.GetVanishRay(1).origin, box.GetSideEndPoint(1), box.GetSideEndPoint(5),
+                  box.GetSideEndPoint(7)};
+  std::optional<SurfaceBox> best;
+  for (const Quad& corners :
+       {MakeSidesParallel(quad, 0), MakeSidesParallel(quad, 1), MakeParallelogram(quad)}) {
+    const double move = GetFarthestMove(quad, corners);
+    if (!(move <= farthest)) continue;
+    const SurfaceBox made =
+        MakeSurfaceBoxFromCorners(corners[0], corners[1], corners[2], corners[3]);
+    std::array<VanishRay, 4> rays;
+    for (std::size_t i = 0; i < rays.size(); ++i) {
+      rays[i] = made.GetVanishRay(static_cast<NodeID>(2 * i + 1));
+      rays[i].vanishPoint = rays[i].vanishPoint == kVanishPoint0 ? vp1 : vp7;
+    }
+    const SurfaceBox seen = MakeMeasurableBox({rays[0], rays[1], rays[2], rays[3]}, centre);
+    if (GetInsight(seen, centre) != kMeasuresAndThirdVP) continue;
+    farthest = move;
+    best = seen;
+  }
+  return best;
 }
 
 SurfaceBox MakeRectangleSurfaceBox(const SurfaceBox& like, const XYRect& rect) {

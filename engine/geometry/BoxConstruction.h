@@ -3,6 +3,8 @@
 // Parallel lines never fail here. They give parallel sides, or leave a point where it was.
 #pragma once
 
+#include <optional>
+
 #include "engine/geometry/SurfaceBox.h"
 
 namespace Calvora {
@@ -22,6 +24,12 @@ SurfaceBox RememberOwnVP(const SurfaceBox& box);
 // plane from being measured around the principal point, or leaves it without a third vanishing
 // point, this gives the same plane with the other one, if that helps.
 SurfaceBox MakeMeasurableBox(const SurfaceBox& box, const Point<double>& centre);
+
+// A root plane that no camera can have seen, because its corners lie some pixels aside: the same
+// plane with its nearly parallel sides made parallel. No corner moves by more than `farthest`;
+// nothing when that isn't enough.
+std::optional<SurfaceBox> MakeVisibleBox(const SurfaceBox& box, const Point<double>& centre,
+                                         double farthest);
 
 // A flat box over a rectangle of the picture, turned like the given one and with the same
 // vanishing points by name.

@@ -12,8 +12,11 @@
 #include <filesystem>
 #include <fstream>
 #include <numbers>
+#include <random>
+#include <ranges>
 
 #include "MemoryFolder.h"
+#include "engine/export/Scene.h"
 #include "engine/export/WritePNG.h"
 #include "engine/export/WriteSceneFiles.h"
 #include "tests/engine/measure/MeasuredRoom.h"
@@ -60,12 +63,15 @@ XYZPoint Cross(const XYZPoint& a, const XYZPoint& b) {
 // A camera over the z axis, turned clockwise by its roll.
 struct Camera {
   explicit Camera(const Lib3dsCamera& read)
-      : location(ToPoint(read.position)),
-        sight(Unit(ToPoint(read.target) - location)),
+      : Camera(SceneCamera{ToPoint(read.position), ToPoint(read.target), read.roll, read.fov, 0}) {}
+  explicit Camera(const SceneCamera& seen)
+      : location(seen.location),
+        sight(Unit(seen.pointOfInterest - location)),
         right(Unit(Cross(sight, {0, 0, 1}))),
         down(Cross(sight, right)),
-        roll(read.roll * std::numbers::pi / 180),
-        focalLength(MeasuredRoom::kSize.width / 2 / std::tan(read.fov * std::numbers::pi / 360)) {}
+        roll(seen.roll * std::numbers::pi / 180),
+        focalLength(MeasuredRoom::kSize.width / 2 /
+                    std::tan(seen.horizontalAngleOfView * std::numbers::pi / 360)) {}
   static XYZPoint Unit(const XYZPoint& p) { return p * (1 / p.GetLength()); }
 
   Point<double> See(const XYZPoint& point) const {
@@ -188,9 +194,53 @@ TEST_F(SceneExport, AnyWallCanBeTheOnlyOne) {
   }
 }
 
+// Walls seen by a level camera, whose corners were clicked up to some pixels beside.
+TEST_F(SceneExport, ACameraSeesTheWallWhereItWasClicked) {
+  std::minstd_rand random(7);
+  const auto between = [&](double least, double most) {
+    return std::uniform_real_distribution<double>(least, most)(random);
+  };
+  const auto clickWall = [&](double aside) {
+    std::vector<Point<double>> clicks;
+    const PinholeScene room(between(-1.3, 1.3), 0);
+    const XYZPoint corner{between(-3, 0), between(-1, 1), between(-2, 0)};
+    const XYZPoint along{between(1, 5), 0, 0}, up{0, 0, between(1, 3)};
+    for (const XYZPoint& seen : {corner, corner + along, corner + along + up, corner + up}) {
+      const Point<double> point =
+          room.Project(seen) + Point<double>{between(-aside, aside), between(-aside, aside)};
+      const bool isInside =
+          point.x >= 0 && point.x <= kSize.width && point.y >= 0 && point.y <= kSize.height;
+      if (room.ToCamera(seen).z > 1 && isInside) {
+        clicks.push_back({std::round(point.x), std::round(point.y)});
+      }
+    }
+    return clicks;
+  };
+  for (const int aside : {0, 1, 2, 3}) {
+    int walls = 0, cameras = 0;
+    while (walls < 100) {
+      const std::vector<Point<double>> clicks = clickWall(aside);
+      if (clicks.size() < 4) continue;
+      ++walls;
+      planes.RemoveAllSurfaces();
+      ClickPlane(clicks);
+      const Scene exported(document, u"wall");
+      if (exported.planes.empty() || !exported.planes[0].camera) continue;
+      ++cameras;
+      const Camera camera(*exported.planes[0].camera);
+      for (const XYZPoint& corner : exported.planes[0].corners) {
+        const Point<double> seen = camera.See(corner);
+        const auto distance = [&](const Point<double>& click) { return Distance(seen, click); };
+        EXPECT_LT(std::ranges::min(clicks | std::views::transform(distance)), 2);
+      }
+    }
+    EXPECT_GE(cameras, 90);
+  }
+}
+
 TEST_F(SceneExport, LeavesOutWhatHasNoPlace) {
   // A wall that narrows upward although it is seen from above: no camera shows it like that.
-  ClickPlane({{305, 250}, {600, 300}, {600, 450}, {300, 500}});
+  ClickPlane({{130, 115}, {690, 210}, {690, 495}, {120, 590}});
   Export(u".room");
   EXPECT_EQ(folder.files.size(), 2U);
   EXPECT_EQ(Get(u".room.3ds").size(), 159U);
