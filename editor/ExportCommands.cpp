@@ -37,6 +37,8 @@ constexpr Format kDXF{"$$$/Quadrane/DXFExport/Untitled=Untitled.dxf",
                       "$$$/Quadrane/FileType/Export/DXF=DXF (.dxf)", 0x64786620,
                       "$$$/Quadrane/DXFExport/Title=Export DXF"};
 
+constexpr char kAlertTitle[] = "$$$/Quadrane/Export/ReplaceTitle=Export";
+
 bool AskForFile(const Format& format, CDirectory& folder, CString& name) {
   name = format.untitled;
   name.Localize();
@@ -61,13 +63,14 @@ bool MayReplace(FileNames names, const CString& chosen, const ExportFiles& files
   CString message("$$$/Quadrane/Export/Replace=These files are there already: ^0. Replace them?");
   message.Localize().ReplaceParam(0, list);
   return ShowSystemAlert(EAlertButtons::kOkCancel, EAlertIcon::kWarning,
-                         EAlertModality::kApplication, {}, message,
-                         "$$$/Quadrane/Export/ReplaceTitle=Export", kAlertCancel) == kAlertOk;
+                         EAlertModality::kApplication, {}, message, kAlertTitle,
+                         kAlertCancel) == kAlertOk;
 }
 
-template <typename GetNames, typename Write>
-void Export(Document& document, const Format& format, GetNames getNames, Write write) {
+template <typename Count, typename GetNames, typename Write>
+void Export(Document& document, const Format& format, Count count, GetNames getNames, Write write) {
   if (document.GetData().GetSurfacesModeManager()->IsEmpty()) return;  // the keys ask no menu
+  if (!TellLeftOutPlanes(document, count(document))) return;
   CDirectory folder;
   CString name;
   if (!AskForFile(format, folder, name)) return;
@@ -79,19 +82,36 @@ void Export(Document& document, const Format& format, GetNames getNames, Write w
 
 }  // namespace
 
+bool TellLeftOutPlanes(const Document& document, std::size_t exported) {
+  const std::size_t all = document.GetData().GetSurfacesModeManager()->GetSurfaces().size();
+  if (exported == all) return true;
+  CString message(
+      exported > 0 ? "$$$/Quadrane/Export/LeftOut=Planes that have no place in the scene and are "
+                     "left out: ^0 of ^1."
+                   : "$$$/Quadrane/Export/Empty=Planes that have no place in the scene: ^0 of "
+                     "^1. Nothing is exported.");
+  message.Localize().ReplaceParam(0, CString(std::to_string(all - exported).c_str()));
+  message.ReplaceParam(1, CString(std::to_string(all).c_str()));
+  ShowSystemAlert(EAlertButtons::kOk, EAlertIcon::kWarning, EAlertModality::kApplication, {},
+                  message, kAlertTitle, kAlertOk);
+  return exported > 0;
+}
+
 void Export3DS(Document& document) {
-  Export(document, k3DS, Calvora::GetSceneFileNames, Calvora::WriteSceneFiles);
+  Export(document, k3DS, Calvora::CountScenePlanes, Calvora::GetSceneFileNames,
+         Calvora::WriteSceneFiles);
 }
 
 void ExportQDE(Document& document) {
-  Export(document, kQDE, Calvora::GetSceneFileNames, Calvora::WriteSceneFiles);
+  Export(document, kQDE, Calvora::CountScenePlanes, Calvora::GetSceneFileNames,
+         Calvora::WriteSceneFiles);
 }
 
 void ExportDXF(Document& document) {
   const auto getNames = [](const Document&, const std::u16string& fileName) {
     return FileNames{Calvora::GetDXFFileName(fileName)};
   };
-  Export(document, kDXF, getNames, Calvora::WriteDXF);
+  Export(document, kDXF, Calvora::CountDXFPlanes, getNames, Calvora::WriteDXF);
 }
 
 }  // namespace Project

@@ -10,4 +10,8 @@ void Export3DS(Calvora::Document& document);
 void ExportQDE(Calvora::Document& document);
 void ExportDXF(Calvora::Document& document);
 
+// Tells the user how many planes an export that holds `exported` of them leaves out. False when
+// it would be empty.
+bool TellLeftOutPlanes(const Calvora::Document& document, std::size_t exported);
+
 }  // namespace Project

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "editor/ExportCommands.h"
 #include "editor/ExportFiles.h"
 #include "engine/export/WriteSceneFiles.h"
 #include "engine/tools/SurfacesModeManager.h"
@@ -42,6 +43,8 @@ void Return3DLayer(Calvora::Document& document, const Canvara::FilterRecord& rec
         "$$$/Quadrane/Return3DLayer/Error=This program takes no 3D layers. Turn off the return "
         "of a 3D layer to go on.");
   }
+
+  if (!TellLeftOutPlanes(document, Calvora::CountScenePlanes(document))) return;
 
   const Vantor::CDirectory folder(Vantor::CDirectory(Vantor::EFolderKind::kTemporary),
                                   "_QD_EXPORT_TEMP_", true);

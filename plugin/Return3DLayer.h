@@ -8,7 +8,7 @@
 namespace Project {
 
 // The scene's files stay in the temporary folder, where the host reads them. Nothing happens
-// without planes.
+// without planes, and the user learns of those that have no place in the scene.
 void Return3DLayer(Calvora::Document& document, const Canvara::FilterRecord& record,
                    Calvora::HostDocumentChange& change);
 

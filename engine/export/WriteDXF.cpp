@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "engine/export/Scene.h"
 #include "engine/export/WriteSceneFiles.h"
 #include "engine/geometry/SurfaceRelations.h"
@@ -109,6 +111,11 @@ void WriteEntities(OByteStream& stream, const Document& document, const Surface*
 
 std::u16string GetDXFFileName(const std::u16string& fileName) {
   return GetBaseName(fileName) + u".dxf";
+}
+
+std::size_t CountDXFPlanes(const Document& document) {
+  const std::vector<Surface*> planes = document.GetData().GetSurfacesModeManager()->GetSurfaces();
+  return static_cast<std::size_t>(std::ranges::count_if(planes, FindPlaneCorners));
 }
 
 void WriteDXF(const Document& document, const std::u16string& fileName, ExportFolder& folder) {

@@ -60,4 +60,8 @@ std::vector<std::u16string> GetSceneFileNames(const Document& document,
   return names;
 }
 
+std::size_t CountScenePlanes(const Document& document) {
+  return Scene(document, u"").planes.size();
+}
+
 }  // namespace Calvora

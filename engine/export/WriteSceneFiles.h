@@ -17,8 +17,12 @@ void WriteSceneFiles(Document& document, const std::u16string& fileName, ExportF
 std::vector<std::u16string> GetSceneFileNames(const Document& document,
                                               const std::u16string& fileName);
 
+// How many of the planes it holds: those whose place in space is known.
+std::size_t CountScenePlanes(const Document& document);
+
 // The planes, and what was measured on them, as a drawing.
 void WriteDXF(const Document& document, const std::u16string& fileName, ExportFolder& folder);
 std::u16string GetDXFFileName(const std::u16string& fileName);
+std::size_t CountDXFPlanes(const Document& document);
 
 }  // namespace Calvora

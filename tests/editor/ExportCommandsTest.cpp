@@ -7,6 +7,8 @@
 #include <set>
 
 #include "EditorSession.h"
+#include "engine/geometry/BoxConstruction.h"
+#include "engine/tools/SurfacesModeManager.h"
 #include "platform/Files.h"
 #include "platform/Text.h"
 
@@ -23,8 +25,11 @@ class ExportCommands : public testing::Test {
   ~ExportCommands() override { std::filesystem::remove_all(folder_); }
 
   void Export3DS(const std::string& path, std::deque<std::u16string> answers = {}) {
+    answers.push_front(Platform::ToUtf16(path));
+    PressExport3DS(std::move(answers));
+  }
+  void PressExport3DS(std::deque<std::u16string> answers) {
     session_.answers = std::move(answers);
-    session_.answers.push_front(Platform::ToUtf16(path));
     session_.notices.clear();
     session_.Hold(VK_CONTROL);
     session_.Hold(VK_SHIFT);
@@ -76,6 +81,24 @@ TEST_F(ExportCommands, NeedPlanes) {
   host_.document.GetData().GetUndoer().Undo();
   Export3DS(At("house"));
   EXPECT_EQ(GetFiles(), std::set<std::string>{});
+}
+
+TEST_F(ExportCommands, TellWhatHasNoPlaceInTheScene) {
+  // No camera sees a wall like that.
+  host_.document.GetData().GetSurfacesModeManager()->CreateSurface(
+      Calvora::MakeSurfaceBoxFromCorners({-270, -205}, {290, -110}, {290, 175}, {-280, 270}));
+  PressExport3DS({u"OK", Platform::ToUtf16(At("house"))});
+  EXPECT_TRUE(Said("1 of 2"));
+  EXPECT_EQ(GetFiles(), (std::set<std::string>{"house.3ds", "house.qde", "house0.png"}));
+
+  host_.document.GetData().GetUndoer().Undo();
+  host_.document.GetData().GetUndoer().Undo();
+  std::filesystem::remove(At("house.3ds"));
+  host_.document.GetData().GetSurfacesModeManager()->CreateSurface(
+      Calvora::MakeSurfaceBoxFromCorners({-270, -205}, {290, -110}, {290, 175}, {-280, 270}));
+  PressExport3DS({u"OK", Platform::ToUtf16(At("house"))});
+  EXPECT_TRUE(Said("1 of 1"));
+  EXPECT_FALSE(GetFiles().contains("house.3ds"));
 }
 
 TEST_F(ExportCommands, SayOnceWhatWentWrong) {
