@@ -18,7 +18,8 @@ struct Monitor {
 };
 
 // The first monitor is the main one, and its corner is (0, 0). The desktop spans them all; all of
-// it is repainted, and every top-level window gets WM_DISPLAYCHANGE. One of 1280 x 800 at first.
+// it is repainted, windows that lie outside come back into sight, and every top-level window gets
+// WM_DISPLAYCHANGE. One of 1280 x 800 at first.
 void SetMonitors(std::span<const Monitor> monitors);
 std::span<const Monitor> GetMonitors();
 void SetMonitorSize(int width, int height);  // a single monitor, all of it work area

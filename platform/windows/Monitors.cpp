@@ -85,13 +85,19 @@ constexpr Metric kMetrics[] = {
     {SM_CYEDGE, 2},      {SM_CXSMICON, 16},   {SM_CYSMICON, 16},   {SM_MOUSEWHEELPRESENT, 1},
 };
 
-// The work area may have changed beneath windows that fill it.
+// The work area may have changed beneath windows that fill it, or shrunk away from others.
 void FitToMonitors(Window& window) {
-  const bool isMaximized = window.style & WS_MAXIMIZE && !(window.style & WS_MINIMIZE);
-  if (!isMaximized && !FillsDesktop(window)) return;
+  if (window.style & WS_MINIMIZE) return;
   const RECT area = MonitorOf(window.frame).workArea;
-  SetWindowPos(window.handle, nullptr, area.left, area.top, area.right - area.left,
-               area.bottom - area.top, SWP_NOZORDER | SWP_NOACTIVATE);
+  if (window.style & WS_MAXIMIZE || FillsDesktop(window)) {
+    SetWindowPos(window.handle, nullptr, area.left, area.top, area.right - area.left,
+                 area.bottom - area.top, SWP_NOZORDER | SWP_NOACTIVATE);
+  } else if (window.style & WS_VISIBLE) {
+    const LONG left = std::min(window.frame.left, area.right - window.Width());
+    const LONG top = std::min(window.frame.top, area.bottom - window.Height());
+    SetWindowPos(window.handle, nullptr, std::max(left, area.left), std::max(top, area.top), 0, 0,
+                 SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+  }
 }
 
 }  // namespace

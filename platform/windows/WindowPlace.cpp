@@ -317,14 +317,16 @@ BOOL SetWindowPos(HWND handle, HWND after, int x, int y, int width, int height, 
   // Until it is shown it has the size that its program gives it, and what is laid out in it learns
   // of the desktop's as of any other change.
   const bool appears = flags & SWP_SHOWWINDOW && !(window->style & WS_VISIBLE);
-  if (FillsDesktop(*window) || (appears && FillsDesktopWhenShown(*window))) {
+  const bool fillsWhenShown = FillsDesktopWhenShown(*window);
+  if (FillsDesktop(*window) || (appears && fillsWhenShown)) {
     const RECT room = RoomOf(*window);
     if (appears) flags |= SWP_FRAMECHANGED;
     x = room.left;
     y = room.top;
     size = SizeOf(room);
     flags &= ~(SWP_NOMOVE | SWP_NOSIZE);
-  } else if (!(flags & SWP_NOSIZE) && HasSizeLimits(*window) && !(window->style & WS_MINIMIZE)) {
+  } else if (!(flags & SWP_NOSIZE) && HasSizeLimits(*window) && !fillsWhenShown &&
+             !(window->style & WS_MINIMIZE)) {
     size = WithinLimits(LimitsOf(*window), size);
   }
   WINDOWPOS place{handle, after, x, y, size.cx, size.cy, flags};
