@@ -28,6 +28,7 @@ class ScreenUser : public User {
   void Wait(std::uint64_t milliseconds) override;
   void Show(const Raster& desktop, const Region& changed) override;
   void Entitle(const std::u16string& title, SIZE smallest) override;
+  void FitTo(SIZE window) override;
   std::optional<std::u16string> SharedClipboard() override;
   void ShareClipboard(const std::u16string& text) override;
 
@@ -36,21 +37,29 @@ class ScreenUser : public User {
   void HandleWindow(const SDL_WindowEvent& event);
   void HandleKey(const SDL_KeyboardEvent& event);
   void HandleText(const std::string& text);
+  void HandleMotion(int x, int y);  // in the screen's pixels
   void MoveTo(POINT position);
 
+  SIZE GetFirstSize() const;
+  void SetSize(SIZE size, bool sizable);
   void Resize();
   void Repaint();
   void Copy(const Raster& source, POINT sourceCorner, const RECT& target);
+  void Enlarge(const Raster& source, POINT sourceCorner, const RECT& target);
+  void CopyPixels(const Raster& source, POINT sourceCorner, const RECT& target);
   void RefreshCursor();
   void DrawCursor();
   void Flush();  // shows what Copy has changed
 
   SDL_Window* window_ = nullptr;
+  bool isOpen_ = false;  // it stays hidden until there is something to show
+  SIZE fitted_{};        // the size of the only window, if this one has taken it
+  int scale_ = 1;        // the screen's pixels for each of the desktop's, across and down
   std::deque<UserAction> actions_;  // done, but not asked for yet
   POINT mouse_{};
   bool mouseInside_ = false;
 
-  std::vector<RECT> fresh_;  // copied, but not shown yet
+  std::vector<RECT> fresh_;  // copied, but not shown yet; in the screen's pixels
 
   // What is on the screen now. The rectangle is empty while there is no cursor.
   HCURSOR shownCursor_ = nullptr;

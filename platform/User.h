@@ -48,11 +48,14 @@ class User {
   // an action, with the cursor not drawn in.
   virtual void Show(const Raster& desktop, const Region& changed) = 0;
 
-  // The title of the window that fills the desktop, if any, and how small it can be.
+  // The title of the window that fills the desktop, and how small it can be.
   virtual void Entitle(const std::u16string& title, SIZE smallest) {
     (void)title;
     (void)smallest;
   }
+
+  // None fills it, and this is the size of the one that is there.
+  virtual void FitTo(SIZE window) { (void)window; }
 
   // The answer prepared for a message box or file dialog: a button's text or a file's path. None:
   // the dialog waits for mouse and keys. A dialog asks when it opens and after every message, and a

@@ -6,18 +6,22 @@
 #include <cstdlib>
 #include <stdexcept>
 #include <string_view>
+#include <utility>
 
 #include "platform/Desktop.h"
 #include "platform/Drawing.h"
 #include "platform/Messages.h"
+#include "platform/Rects.h"
 #include "platform/Text.h"
 #include "platform/users/ScreenKeys.h"
+#include "platform/users/ScreenScale.h"
 
 namespace Platform {
 namespace {
 
 constexpr SIZE kLargestAtFirst{1680, 1050};
 constexpr SIZE kScreenAtLeast{1280, 800};
+constexpr SIZE kRoomToWorkIn{800, 500};
 constexpr std::uint64_t kLongestWait = 60'000;
 
 using Kind = UserAction::Kind;
@@ -50,6 +54,19 @@ std::string ScreenDrivers() {
   return drivers;
 }
 
+SDL_Rect UsableScreen(int display) {
+  SDL_Rect usable{0, 0, kScreenAtLeast.cx, kScreenAtLeast.cy};
+  SDL_GetDisplayUsableBounds(display, &usable);
+  return usable;
+}
+
+// Never so large that there would be no room left to work in.
+int ScaleOfScreen() {
+  const SDL_Rect usable = UsableScreen(0);
+  const int most = std::min(usable.w / kRoomToWorkIn.cx, usable.h / kRoomToWorkIn.cy);
+  return std::clamp(ScaleOfX11Screen(), 1, std::max(most, 1));
+}
+
 }  // namespace
 
 ScreenUser::ScreenUser(const std::string& title) {
@@ -63,14 +80,11 @@ ScreenUser::ScreenUser(const std::string& title) {
   // The pixels are ready: a 3D driver, with its threads, would only copy them once more.
   if (std::string_view(SDL_GetCurrentVideoDriver()) == "x11") {
     SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    scale_ = ScaleOfScreen();  // other screens enlarge by themselves
   }
-  SDL_Rect usable{0, 0, kScreenAtLeast.cx, kScreenAtLeast.cy};
-  SDL_GetDisplayUsableBounds(0, &usable);
-  // Most of the screen, with some of it left around the window's frame.
-  const auto part = [](int room, int most) { return std::min(room * 9 / 10, most); };
-  window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                             part(usable.w, kLargestAtFirst.cx), part(usable.h, kLargestAtFirst.cy),
-                             SDL_WINDOW_RESIZABLE);
+  const SIZE size = GetFirstSize();
+  window_ = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, size.cx,
+                             size.cy, SDL_WINDOW_RESIZABLE | SDL_WINDOW_HIDDEN);
   if (!window_) {
     const std::string reason = SDL_GetError();
     SDL_Quit();
@@ -113,12 +127,11 @@ void ScreenUser::Handle(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
       return HandleWindow(event.window);
     case SDL_MOUSEMOTION:
-      return MoveTo({event.motion.x, event.motion.y});
+      return HandleMotion(event.motion.x, event.motion.y);
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP: {
-      MoveTo({event.button.x, event.button.y});
       const Kind kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::kPress : Kind::kRelease;
-      UserAction action = Mouse(kind, mouse_);
+      UserAction action = Mouse(kind, mouse_);  // the event's place may be from before a move
       action.button = ButtonOf(event.button);
       if (action.button >= 0) actions_.push_back(action);
       return;
@@ -153,6 +166,13 @@ void ScreenUser::HandleWindow(const SDL_WindowEvent& event) {
       return Resize();
     case SDL_WINDOWEVENT_EXPOSED:
       return Repaint();
+    case SDL_WINDOWEVENT_MOVED: {  // perhaps beneath a mouse that rests
+      int x = 0;
+      int y = 0;
+      SDL_GetGlobalMouseState(&x, &y);
+      if (mouseInside_) HandleMotion(x - event.data1, y - event.data2);
+      return;
+    }
     case SDL_WINDOWEVENT_ENTER:
     case SDL_WINDOWEVENT_LEAVE:
       mouseInside_ = event.event == SDL_WINDOWEVENT_ENTER;
@@ -171,9 +191,17 @@ void ScreenUser::HandleWindow(const SDL_WindowEvent& event) {
   actions_.push_back(action);
 }
 
+void ScreenUser::HandleMotion(int x, int y) {
+  const auto scaled = [this](int at) { return (at < 0 ? at - scale_ + 1 : at) / scale_; };
+  MoveTo({scaled(x), scaled(y)});
+}
+
 // Only the last of several moves counts while the program is busy.
 void ScreenUser::MoveTo(POINT position) {
   mouseInside_ = true;
+  // While it is dragged beyond the window, nothing of the program's own cursor shows.
+  const bool isOutside = !Holds(GetMonitors().front().bounds, position);
+  SDL_ShowCursor(isOutside ? SDL_ENABLE : SDL_DISABLE);
   if (position.x == mouse_.x && position.y == mouse_.y) return;
   mouse_ = position;
   if (!actions_.empty() && actions_.back().kind == Kind::kMove) {
@@ -220,11 +248,27 @@ void ScreenUser::HandleText(const std::string& text) {
 
 // ---- What is to be seen ----
 
+// Most of the screen, with some of it left around the window's frame.
+SIZE ScreenUser::GetFirstSize() const {
+  const SDL_Rect usable = UsableScreen(window_ ? SDL_GetWindowDisplayIndex(window_) : 0);
+  return {std::min(usable.w * 9 / 10, kLargestAtFirst.cx * scale_),
+          std::min(usable.h * 9 / 10, kLargestAtFirst.cy * scale_)};
+}
+
+void ScreenUser::SetSize(SIZE size, bool sizable) {
+  SDL_SetWindowResizable(window_, sizable ? SDL_TRUE : SDL_FALSE);
+  SDL_SetWindowSize(window_, size.cx, size.cy);
+  SDL_SetWindowPosition(window_, SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED);
+  Resize();
+}
+
+// What is left of the last pixel shows it too.
 void ScreenUser::Resize() {
   int width = 0;
   int height = 0;
   SDL_GetWindowSize(window_, &width, &height);
-  if (width > 0 && height > 0) SetMonitorSize(width, height);
+  if (width <= 0 || height <= 0) return;
+  SetMonitorSize((width + scale_ - 1) / scale_, (height + scale_ - 1) / scale_);
 }
 
 void ScreenUser::Repaint() {
@@ -233,6 +277,7 @@ void ScreenUser::Repaint() {
 }
 
 void ScreenUser::Show(const Raster& desktop, const Region& changed) {
+  if (!std::exchange(isOpen_, true)) SDL_ShowWindow(window_);
   for (const pixman_box32_t& box : changed.Boxes()) {
     Copy(desktop, {box.x1, box.y1}, {box.x1, box.y1, box.x2, box.y2});
   }
@@ -241,6 +286,38 @@ void ScreenUser::Show(const Raster& desktop, const Region& changed) {
 }
 
 void ScreenUser::Copy(const Raster& source, POINT sourceCorner, const RECT& target) {
+  if (scale_ == 1) {
+    CopyPixels(source, sourceCorner, target);
+  } else {
+    Enlarge(source, sourceCorner, target);
+  }
+}
+
+// A strip at a time, which is still in the processor's cache when it is copied.
+void ScreenUser::Enlarge(const Raster& source, POINT sourceCorner, const RECT& target) {
+  constexpr LONG kStrip = 16;
+  const POINT shift{target.left - sourceCorner.x, target.top - sourceCorner.y};
+  const RECT area = IntersectionOf(target, Moved({0, 0, source.width, source.height}, shift));
+  if (IsEmpty(area)) return;
+  const int width = area.right - area.left;
+  Raster strip{width * scale_, 0, {}};
+  for (LONG top = area.top; top < area.bottom; top += kStrip) {
+    const LONG bottom = std::min(top + kStrip, area.bottom);
+    strip.height = (bottom - top) * scale_;
+    strip.pixels.resize(static_cast<std::size_t>(strip.width) * strip.height);
+    for (LONG y = top; y < bottom; ++y) {
+      const std::uint32_t* from = source.Row(y - shift.y) + area.left - shift.x;
+      std::uint32_t* to = strip.Row((y - top) * scale_);
+      for (int x = 0; x < width; ++x) std::fill_n(to + x * scale_, scale_, from[x]);
+      for (int i = 1; i < scale_; ++i) std::copy_n(to, strip.width, to + i * strip.width);
+    }
+    CopyPixels(strip, {0, 0},
+               {area.left * scale_, top * scale_, area.right * scale_, bottom * scale_});
+  }
+}
+
+// `target` is in the screen's pixels.
+void ScreenUser::CopyPixels(const Raster& source, POINT sourceCorner, const RECT& target) {
   SDL_Surface* screen = SDL_GetWindowSurface(window_);
   if (!screen || source.pixels.empty()) return;
   SDL_Surface* pixels = SDL_CreateRGBSurfaceWithFormatFrom(
@@ -307,10 +384,17 @@ void ScreenUser::DrawCursor() {
 
 void ScreenUser::Entitle(const std::u16string& title, SIZE smallest) {
   SDL_SetWindowTitle(window_, ToUtf8(title).c_str());
-  SDL_Rect usable{0, 0, kScreenAtLeast.cx, kScreenAtLeast.cy};
-  SDL_GetDisplayUsableBounds(SDL_GetWindowDisplayIndex(window_), &usable);
-  SDL_SetWindowMinimumSize(window_, std::clamp<int>(smallest.cx, 1, std::max(usable.w, 1)),
-                           std::clamp<int>(smallest.cy, 1, std::max(usable.h, 1)));
+  const SIZE size = GetFirstSize();
+  if (std::exchange(fitted_, {}).cx > 0) SetSize(size, true);
+  // No larger than it is at first, or it would grow out of a small screen.
+  SDL_SetWindowMinimumSize(window_, std::clamp<int>(smallest.cx * scale_, 1, std::max(size.cx, 1)),
+                           std::clamp<int>(smallest.cy * scale_, 1, std::max(size.cy, 1)));
+}
+
+void ScreenUser::FitTo(SIZE window) {
+  if (window.cx == fitted_.cx && window.cy == fitted_.cy) return;
+  fitted_ = window;
+  SetSize({window.cx * scale_, window.cy * scale_}, false);
 }
 
 std::optional<std::u16string> ScreenUser::SharedClipboard() {

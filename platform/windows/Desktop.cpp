@@ -92,11 +92,17 @@ void Compose(Composition& composition) {
   composition.changed.Unite(damage);
 }
 
+// Tells who sees the desktop in a window of his own what that one stands for.
 void Entitle(Composition& composition, User& user) {
-  const auto& windows = RootWindow().children;
-  const auto found = std::ranges::find_if(
-      windows, [](const Window* window) { return IsShown(*window) && FillsDesktop(*window); });
-  if (found == windows.end()) return;
+  std::vector<Window*> shown;
+  std::ranges::copy_if(RootWindow().children, std::back_inserter(shown),
+                       [](const Window* window) { return IsShown(*window); });
+  const auto found = std::ranges::find_if(shown, [](const Window* w) { return FillsDesktop(*w); });
+  if (found == shown.end()) {
+    composition.titled = nullptr;
+    if (shown.size() == 1) user.FitTo({shown[0]->Width(), shown[0]->Height()});
+    return;
+  }
   Window& window = **found;
   if (composition.titled == window.handle && composition.title == window.title) return;
   composition.titled = window.handle;

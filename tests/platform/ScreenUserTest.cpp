@@ -94,14 +94,40 @@ TEST_F(Screen, IsFilledByTheProgramsWindow) {
   GetWindowRect(box, &frame);
   EXPECT_EQ(frame.right, 200);  // a box that can't be sized keeps its own frame
 
+  // A smaller one leaves nothing out of reach.
+  SetWindowPos(box, nullptr, 950, 750, 200, 100, SWP_NOZORDER);
   SDL_SetWindowSize(screen, 900, 700);
   Settle();
   expectFilled();
+  GetWindowRect(box, &frame);
+  EXPECT_EQ(frame.right, 900);
+  EXPECT_EQ(frame.bottom, 700);
   SetWindowPos(main, nullptr, 10, 10, 100, 100, SWP_NOZORDER);
   SetWindowTextW(main, u"Room - edited");
   Settle();
   expectFilled();
   EXPECT_STREQ(SDL_GetWindowTitle(screen), "Room - edited");
+}
+
+// And a box that is alone has it to itself.
+TEST_F(Screen, FitsTheOnlyBox) {
+  const HWND box = Make(WS_DLGFRAME | WS_POPUP | WS_VISIBLE, {60, 60, 260, 160});
+  Settle();
+  const auto expectSize = [&](int width, int height) {
+    const Platform::Raster& desktop = Platform::ComposeDesktop();
+    EXPECT_EQ(desktop.width, width);
+    EXPECT_EQ(desktop.height, height);
+  };
+  expectSize(200, 100);
+  RECT frame{};
+  GetWindowRect(box, &frame);
+  EXPECT_EQ(frame.left, 0);
+  EXPECT_EQ(frame.top, 0);
+
+  // Until the program opens a window that can be sized.
+  Make(WS_OVERLAPPEDWINDOW | WS_VISIBLE, {0, 0, 300, 200});
+  Settle();
+  EXPECT_GT(Platform::ComposeDesktop().width, 500);
 }
 
 }  // namespace
