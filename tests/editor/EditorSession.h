@@ -23,6 +23,7 @@
 #include "host/DisplayPixels.h"
 #include "platform/Keys.h"
 #include "tests/engine/image/RoomImage.h"
+#include "tests/platform/PlayedUser.h"
 #include "tests/support/Picture.h"
 #include "tests/support/ScriptedDesktop.h"
 
@@ -143,7 +144,7 @@ class EditorDesktop {
 };
 
 // A user whose every action can be looked at. Positions are those of the canvas.
-class EditorSession : public EditorDesktop, private Platform::User {
+class EditorSession : public EditorDesktop, private PlayedUser {
  public:
   using Kind = Platform::UserAction::Kind;
 
@@ -179,7 +180,7 @@ class EditorSession : public EditorDesktop, private Platform::User {
   // it. Places are the desktop's.
   void DragAhead(const std::vector<Vantor::CPoint>& way) {
     const auto add = [this](Kind kind, Vantor::CPoint p) {
-      actions_.push_back({.kind = kind, .position = {p.x, p.y}});
+      actions.push_back({.kind = kind, .position = {p.x, p.y}});
     };
     add(Kind::kMove, way.front());
     add(Kind::kPress, way.front());
@@ -205,17 +206,16 @@ class EditorSession : public EditorDesktop, private Platform::User {
 
   int pictures = 0;                     // that the screen has shown
   std::vector<std::u16string> notices;  // message boxes and sounds
-  std::deque<std::u16string> answers;   // to the next dialogs; then it is OK
+  std::deque<std::u16string> answers;   // to the next dialogs; then a message box gets OK
 
   // Until the program has dealt with everything.
   void Settle() {
     do {
       process_.DoEventStep(Vantor::CProcess::kStep_NoWait);
-    } while (!actions_.empty() || process_.HasPendingEvents());
+    } while (!actions.empty() || process_.HasPendingEvents());
   }
 
-  // Time passes.
-  void Wait(std::uint64_t milliseconds) override { Platform::PassTime(milliseconds); }
+  using PlayedUser::Wait;  // time passes
 
   // What shows of the window.
   std::vector<std::uint32_t> TakePicture(const std::string& name = "") {
@@ -237,7 +237,7 @@ class EditorSession : public EditorDesktop, private Platform::User {
 
  private:
   void Act(const Platform::UserAction& action) {
-    actions_.push_back(action);
+    actions.push_back(action);
     Settle();
   }
   static POINT ToDesktop(Vantor::CPoint p) {
@@ -245,22 +245,18 @@ class EditorSession : public EditorDesktop, private Platform::User {
     return {place.x, place.y};
   }
 
-  std::optional<Platform::UserAction> NextAction() override {
-    if (actions_.empty()) return std::nullopt;
-    const Platform::UserAction action = actions_.front();
-    actions_.pop_front();
-    return action;
-  }
   void Show(const Platform::Raster&, const Platform::Region&) override { ++pictures; }
   std::optional<std::u16string> TakeAnswer() override {
-    if (answers.empty()) return u"OK";
+    if (answers.empty()) return PlayedUser::TakeAnswer();
     std::u16string answer = std::move(answers.front());
     answers.pop_front();
     return answer;
   }
-  void Notice(const std::u16string& text) override { notices.push_back(text); }
+  void Notice(const std::u16string& text) override {
+    notices.push_back(text);
+    if (answers.empty() && text.starts_with(u"message box")) answers.emplace_back(u"OK");
+  }
 
-  std::deque<Platform::UserAction> actions_;
   std::set<WORD> held_;
 };
 

@@ -102,8 +102,11 @@ TEST_F(ExportCommands, TellWhatHasNoPlaceInTheScene) {
 }
 
 TEST_F(ExportCommands, SayOnceWhatWentWrong) {
-  Export3DS("/sys/house");
+  std::filesystem::create_directory(At("house0.png"));  // where the texture shall go
+  Export3DS(At("house"));
   EXPECT_TRUE(Said("denied")) << session_.notices.size();
+  std::filesystem::remove(At("house0.png"));
+  EXPECT_EQ(GetFiles(), std::set<std::string>{});
 
   // As on a disk without space, some way into the texture.
   std::signal(SIGXFSZ, SIG_IGN);

@@ -2,6 +2,7 @@
 
 #include "platform/Dialogs.h"
 #include "platform/Windows.h"
+#include "tests/platform/PlayedUser.h"
 #include "tests/support/ScriptedDesktop.h"
 
 namespace {
@@ -46,6 +47,19 @@ TEST(MessageBox, AnswersWithTheButtonThatClosedIt) {
 TEST(MessageBoxDeathTest, RefusesAnAnswerThatItHasNoButtonFor) {
   EXPECT_EXIT(Ask("answer Maybe", MB_YESNO), testing::ExitedWithCode(2),
               ":1: the message box \"Planes\" has no button \"Maybe\", only YES, NO");
+}
+
+// What nobody answers would keep a test for ever.
+TEST(MessageBoxDeathTest, EndsATestWhoseUserHasNoAnswer) {
+  struct Clerk : PlayedUser {
+    std::optional<std::u16string> TakeAnswer() override { return u"OK"; }
+  };
+  const auto ask = [](PlayedUser&& user) {
+    Platform::SetUser(&user);
+    MessageBoxW(nullptr, u"Save the planes?", u"Planes", MB_YESNO);
+  };
+  EXPECT_EXIT(ask(PlayedUser()), testing::ExitedWithCode(1), "\"Planes\" gets no answer");
+  EXPECT_EXIT(ask(Clerk()), testing::ExitedWithCode(1), "\"Planes\" has no button \"OK\"");
 }
 
 // The owner is a child that follows the mouse: all of its window has to wait, and the dialog gets

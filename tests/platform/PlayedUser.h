@@ -4,6 +4,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdio>
+#include <cstdlib>
 #include <deque>
 #include <functional>
 #include <string>
@@ -12,6 +14,7 @@
 #include "platform/Clock.h"
 #include "platform/Desktop.h"
 #include "platform/Drawing.h"
+#include "platform/Text.h"
 #include "platform/User.h"
 #include "platform/Windows.h"
 #include "tests/support/Picture.h"
@@ -24,9 +27,21 @@ class PlayedUser : public Platform::User {
     if (actions.empty()) return std::nullopt;
     const Action action = actions.front();
     actions.pop_front();
+    isAsked_ = false;  // a dialog that still stands asks again
     return action;
   }
-  void Wait(std::uint64_t milliseconds) override { Platform::PassTime(milliseconds); }
+  void Wait(std::uint64_t milliseconds) override {
+    if (isAsked_ && actions.empty()) {
+      const std::u16string title = Platform::VisibleWindows().front().title;
+      Leave('"' + Platform::ToUtf8(title) + "\" gets no answer");
+    }
+    Platform::PassTime(milliseconds);
+  }
+  std::optional<std::u16string> TakeAnswer() override {
+    isAsked_ = true;
+    return std::nullopt;
+  }
+  void RefuseAnswer(const std::u16string& reason) override { Leave(Platform::ToUtf8(reason)); }
   void Show(const Platform::Raster&, const Platform::Region& changed) override {
     shown.Unite(changed);
     ++shows;
@@ -52,6 +67,17 @@ class PlayedUser : public Platform::User {
   std::deque<Action> actions;
   Platform::Region shown;
   int shows = 0;
+
+ private:
+  // A question that stays open would keep the test for ever.
+  [[noreturn]] static void Leave(const std::string& reason) {
+    const testing::TestInfo* test = testing::UnitTest::GetInstance()->current_test_info();
+    std::fflush(stdout);
+    std::fprintf(stderr, "%s.%s: %s\n", test->test_suite_name(), test->name(), reason.c_str());
+    std::_Exit(1);
+  }
+
+  bool isAsked_ = false;
 };
 
 class DesktopTest : public testing::Test {

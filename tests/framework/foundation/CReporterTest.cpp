@@ -9,19 +9,16 @@
 #include "framework/foundation/SystemAlert.h"
 #include "platform/Dialogs.h"
 #include "platform/Kernel.h"
-#include "platform/User.h"
+#include "tests/platform/PlayedUser.h"
 
 namespace Vantor {
 namespace {
 
 // Presses one button in every message box and notes what they say.
-class Clerk : public Platform::User {
+class Clerk : public PlayedUser {
  public:
   Clerk() { Platform::SetUser(this); }
   ~Clerk() override { Platform::SetUser(nullptr); }
-  std::optional<Platform::UserAction> NextAction() override { return std::nullopt; }
-  void Wait(std::uint64_t) override { ADD_FAILURE() << "a box waits for an answer"; }
-  void Show(const Platform::Raster&, const Platform::Region&) override {}
   std::optional<std::u16string> TakeAnswer() override { return answer; }
   void Notice(const std::u16string& text) override { notices.push_back(Platform::ToUtf8(text)); }
 
