@@ -37,6 +37,8 @@ inline constexpr DWORD FILE_ATTRIBUTE_READONLY = 0x1;
 inline constexpr DWORD FILE_ATTRIBUTE_DIRECTORY = 0x10;
 inline constexpr DWORD FILE_ATTRIBUTE_NORMAL = 0x80;
 inline constexpr DWORD FILE_FLAG_RANDOM_ACCESS = 0x10000000;
+// With CREATE_NEW only. The file's name goes at once, so that it never outlives the program.
+inline constexpr DWORD FILE_FLAG_DELETE_ON_CLOSE = 0x04000000;
 
 inline constexpr DWORD INVALID_FILE_SIZE = 0xFFFFFFFF;
 inline constexpr DWORD INVALID_SET_FILE_POINTER = 0xFFFFFFFF;

@@ -29,17 +29,19 @@ void CFilePort::Open(const CVolEntry& file, EFileAccess access) {
   CSystemError::ThrowIfFalse(IsOpen());
 }
 
-bool CFilePort::CreateNew(const CVolEntry& file) {
-  OpenHandle(file, GENERIC_READ | GENERIC_WRITE, FILE_SHARE_READ, CREATE_NEW);
+bool CFilePort::CreateNew(const CVolEntry& file, bool isTemporary) {
+  OpenHandle(file, GENERIC_READ | GENERIC_WRITE, FILE_SHARE_READ, CREATE_NEW,
+             isTemporary ? FILE_FLAG_DELETE_ON_CLOSE : 0);
   if (!IsOpen() && GetLastError() == ERROR_FILE_EXISTS) return false;
   CSystemError::ThrowIfFalse(IsOpen());
   return true;
 }
 
-void CFilePort::OpenHandle(const CVolEntry& file, DWORD access, DWORD share, DWORD disposition) {
+void CFilePort::OpenHandle(const CVolEntry& file, DWORD access, DWORD share, DWORD disposition,
+                           DWORD flags) {
   Close();
   handle_ = CreateFileW(file.GetWidePath().c_str(), access, share, nullptr, disposition,
-                        FILE_ATTRIBUTE_NORMAL, nullptr);
+                        FILE_ATTRIBUTE_NORMAL | flags, nullptr);
   writes_ = access & GENERIC_WRITE;
 }
 

@@ -28,8 +28,9 @@ class CFilePort {
 
   bool IsOpen() const { return handle_ != INVALID_HANDLE_VALUE; }
   void Open(const CVolEntry& file, EFileAccess access);  // a file that exists
-  bool CreateNew(const CVolEntry& file);  // for reading and writing; false when it exists already
-  void Close();                           // throws when not all could be written to the disk
+  // For reading and writing; false when it exists already. A temporary file goes with the port.
+  bool CreateNew(const CVolEntry& file, bool isTemporary = false);
+  void Close();  // throws when not all could be written to the disk
 
   std::uint64_t GetSize() const;
   void SetSize(std::uint64_t size);  // and goes to the new end
@@ -45,7 +46,8 @@ class CFilePort {
   void WriteAtRelative(const void* buffer, std::uint64_t count, std::int64_t distance);
 
  private:
-  void OpenHandle(const CVolEntry& file, DWORD access, DWORD share, DWORD disposition);
+  void OpenHandle(const CVolEntry& file, DWORD access, DWORD share, DWORD disposition,
+                  DWORD flags = 0);
   std::uint64_t Seek(std::int64_t distance, DWORD origin) const;
 
   HANDLE handle_ = INVALID_HANDLE_VALUE;

@@ -8,31 +8,20 @@
 #include "framework/foundation/Path.h"
 
 namespace Vantor {
-namespace {
-
-// What goes wrong while a file is being thrown away keeps nobody from the next step.
-template <typename Step>
-void Try(Step step) {
-  try {
-    step();
-  } catch (const CException&) {
-  }
-}
-
-}  // namespace
 
 CTileStore::CTileStore(const CDirectory& folder, const std::string& base, std::uint32_t& number) {
   // Only a file that nobody had before: other processes may choose the same names.
   do {
     const std::string name = base + std::to_string(number++) + ".tmp";
     file_.SetPath(JoinPath(folder.GetWidePath(), name.c_str()));
-  } while (!port_.CreateNew(file_));
+  } while (!port_.CreateNew(file_, true));
 }
 
 CTileStore::~CTileStore() {
-  Try([this] { port_.SetSize(0); });  // so that closing has nothing to write
-  Try([this] { port_.Close(); });
-  Try([this] { file_.Delete(); });
+  try {
+    port_.SetSize(0);  // so that closing has nothing to write
+  } catch (const CException&) {
+  }
 }
 
 std::span<CVirtualTile> CTileStore::AddTiles(int sizeClass, std::uint32_t wanted) {

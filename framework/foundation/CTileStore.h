@@ -1,5 +1,5 @@
 // A temporary file that holds the tiles of the virtual heap while they are out of memory. It grows
-// by whole slots, and goes with the store.
+// by whole slots, and goes with the store, or with a program that ends before.
 #pragma once
 
 #include <cstdint>

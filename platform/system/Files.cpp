@@ -138,7 +138,9 @@ Opened OpenOrMake(const std::string& path, DWORD access, DWORD disposition, DWOR
     if (existing || errno != ENOENT || !mayMake) return {std::move(existing)};
   }
   const mode_t mode = attributes & FILE_ATTRIBUTE_READONLY ? 0444 : 0666;
-  return {Descriptor(open(path.c_str(), flags | O_CREAT | O_EXCL, mode)), false};
+  Descriptor made(open(path.c_str(), flags | O_CREAT | O_EXCL, mode));
+  if (made && attributes & FILE_FLAG_DELETE_ON_CLOSE) unlink(path.c_str());
+  return {std::move(made), false};
 }
 
 // A missing folder above the file is another error than a missing file.
@@ -156,7 +158,8 @@ HANDLE CreateFileW(LPCWSTR path, DWORD access, DWORD share, void* security, DWOR
                    DWORD attributes, HANDLE model) {
   const auto refuse = [](DWORD code) { return Fail(code, INVALID_HANDLE_VALUE); };
   if (!path || security || model || disposition < CREATE_NEW || disposition > TRUNCATE_EXISTING ||
-      (disposition == TRUNCATE_EXISTING && !(access & GENERIC_WRITE))) {
+      (disposition == TRUNCATE_EXISTING && !(access & GENERIC_WRITE)) ||
+      (attributes & FILE_FLAG_DELETE_ON_CLOSE && disposition != CREATE_NEW)) {
     return refuse(ERROR_INVALID_PARAMETER);
   }
   const std::string linuxPath = Platform::ToLinuxPath(path);

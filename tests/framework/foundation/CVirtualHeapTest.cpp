@@ -30,6 +30,8 @@ class CVirtualHeapTest : public testing::Test {
     Platform::SetDrive('D', {.root = folder_.GetLinuxPath()});
   }
   ~CVirtualHeapTest() override {
+    // A program that is killed now leaves nothing behind.
+    EXPECT_TRUE(std::filesystem::is_empty(folder_.GetLinuxPath()));
     CService::DestroyAll();
     EXPECT_TRUE(GetFiles().empty());
     Platform::RemoveDrive('D');
@@ -42,14 +44,17 @@ class CVirtualHeapTest : public testing::Test {
 
   static CVirtualHeap& GetHeap() { return *CServiceT<CVirtualHeap>::Get(true); }
 
-  std::vector<std::filesystem::path> GetFiles() const {
+  // The heap's files have no names in the folder, but the system still knows them.
+  static std::vector<std::filesystem::path> GetFiles(const std::string& folder) {
     std::vector<std::filesystem::path> files;
-    for (const auto& entry : std::filesystem::directory_iterator(folder_.GetLinuxPath())) {
-      files.push_back(entry.path());
+    for (const auto& entry : std::filesystem::directory_iterator("/proc/self/fd")) {
+      std::error_code isClosed;
+      const std::string file = std::filesystem::read_symlink(entry, isClosed);
+      if (file.starts_with(folder) && file.ends_with(".tmp (deleted)")) files.push_back(entry);
     }
-    std::ranges::sort(files);
     return files;
   }
+  std::vector<std::filesystem::path> GetFiles() const { return GetFiles(folder_.GetLinuxPath()); }
 
   static void Fill(CTileTable& table, std::uint32_t index, int value) {
     std::uint8_t* data = table.LockTile(index, true);
@@ -138,12 +143,6 @@ TEST_F(CVirtualHeapTest, AFailedReadIsTriedAgain) {
   std::filesystem::resize_file(file, 2 * k64K);
   Overwrite(4);
   EXPECT_EQ(Read(table, 1), 4);
-
-  // The file may even go: the heap has it open.
-  std::filesystem::remove(file);
-  Fill(table, 1, 5);
-  EvictAll();
-  EXPECT_EQ(Read(table, 1), 5);
 }
 
 TEST_F(CVirtualHeapTest, AFullDiskLosesNothing) {
@@ -214,23 +213,21 @@ TEST_F(CVirtualHeapTest, TakesNoFileOfOthers) {
   const std::string base = std::to_string(GetTickCount()) + "_VVM_";
   const auto taken = folder_.GetLinuxPath() / (base + "0.tmp");
   std::ofstream(taken) << "theirs";
-  GetHeap();
-  EXPECT_TRUE(std::filesystem::exists(folder_.GetLinuxPath() / (base + "1.tmp")));
-  CService::DestroyAll();
-  EXPECT_EQ(GetFiles(), std::vector{taken});
+  CTileTable table(kClass64K);
+  table.SetCount(1);
+  Fill(table, 0, 1);
+  EvictAll();
+  EXPECT_FALSE(GetFiles().empty());
   EXPECT_EQ(std::filesystem::file_size(taken), 6u);
   std::filesystem::remove(taken);
 }
 
 TEST_F(CVirtualHeapTest, FallsBackToTheTemporaryFolder) {
-  const std::filesystem::path temporary =
+  const std::string temporary =
       Platform::ToLinuxPath(CDirectory(EFolderKind::kTemporary).GetWidePath());
-  const auto hasFile = [&] { return !std::filesystem::is_empty(temporary); };
   Platform::SetDrive('D', {.root = "/proc"});  // no file can be made there
   GetHeap();
-  EXPECT_TRUE(hasFile());
-  CService::DestroyAll();
-  EXPECT_FALSE(hasFile());
+  EXPECT_EQ(GetFiles(temporary).size(), 1u);
 }
 
 TEST_F(CVirtualHeapTest, TablesOutliveIt) {
