@@ -106,16 +106,16 @@ void AddRow(const Photograph& photograph, std::size_t color, int y,
 }  // namespace
 
 Photograph Photograph::Read(const std::string& path) {
-  std::string file = ReadAll(path);
-  if (!IsPng(file)) throw Error(path, "not a PNG picture");
   try {
+    std::string file = ReadAll(path);
+    if (!IsPng(file)) throw Error(path, "not a PNG picture");
     Photograph photograph;
     const bool hasColorKey = DecodePng(file, photograph);
     KeepChunks(file, photograph, hasColorKey);
     photograph.original = std::move(file);
     return photograph;
   } catch (const std::bad_alloc&) {
-    throw Error(path, "too large a picture");
+    throw Error(path, "the picture needs more memory than there is");
   } catch (const PngError& error) {
     throw Error(path, std::string("damaged PNG picture (") + error.what() + ")");
   }

@@ -145,19 +145,22 @@ std::vector<std::string> PackPngStrips(const Photograph& photograph) {
   const int rows = static_cast<int>(std::max<std::size_t>(1, kStripBytes / rowBytes));
   std::vector<Strip> strips((photograph.height + rows - 1) / rows);
   std::atomic<std::size_t> next = 0;
-  std::atomic<bool> hasFailed = false;
+  const auto packAll = [&] {
+    StripPacker packer(photograph);
+    for (std::size_t i = next++; i < strips.size(); i = next++) {
+      if (!strips[i].chunk.empty()) continue;
+      const int first = static_cast<int>(i) * rows;
+      strips[i] = packer.Pack(first, std::min(first + rows, photograph.height));
+    }
+  };
   RunEverywhere([&] {
     try {
-      StripPacker packer(photograph);
-      for (std::size_t i = next++; i < strips.size(); i = next++) {
-        const int first = static_cast<int>(i) * rows;
-        strips[i] = packer.Pack(first, std::min(first + rows, photograph.height));
-      }
-    } catch (const std::bad_alloc&) {
-      hasFailed = true;
+      packAll();
+    } catch (const std::bad_alloc&) {  // memory may do for fewer at a time
     }
   });
-  if (hasFailed) throw std::bad_alloc();
+  next = 0;
+  packAll();  // what is left
 
   constexpr std::string_view kStart = "\x78\x01";                // the stream's header
   constexpr std::string_view kLastBlock("\x01\0\0\xFF\xFF", 5);  // an empty one
