@@ -17,9 +17,9 @@ constexpr std::array<const char*, HelperText::kTextCount> kTexts{
     "fill the area with the source image.",
     "$$$/Quadrane/Tool/HelperText/stamp/win=Alt+click in a plane, to set a source point for the "
     "clone. Once source point is set, click+drag to paint or clone. Shift+click to extend the "
-    "stoke to last click.",
+    "stroke to last click.",
     "$$$/Quadrane/Tool/HelperText/brush=Click+drag in a plane to paint. Shift+click to extend "
-    "the stoke to last click. Select Heal Luminance to adapt paint to shadows or texture.",
+    "the stroke to last click. Select Heal Luminance to adapt paint to shadows or texture.",
     "$$$/Quadrane/Tool/HelperText/transform=Scale, rotate and flip the current floating "
     "selection.",
     "$$$/Quadrane/Tool/HelperText/eyedropper=Click to select a color for painting. Click on the "
