@@ -1,6 +1,7 @@
 #include "host/FileWriting.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <unistd.h>
 
@@ -12,7 +13,6 @@
 #include <optional>
 #include <stdexcept>
 #include <string_view>
-#include <utility>
 
 namespace {
 
@@ -40,19 +40,33 @@ std::string FollowLinks(const std::string& path) {
   Fail(path, ELOOP);
 }
 
+// Removes an unfinished file whose program has died: it would still have it locked.
+void RemoveAbandoned(const std::string& path) {
+  const int descriptor = open(path.c_str(), O_RDWR | O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK);
+  if (descriptor < 0) return;
+  struct stat locked, named;
+  const bool isFree = flock(descriptor, LOCK_EX | LOCK_NB) == 0;
+  // Its program may just have finished it, under its new name.
+  if (isFree && fstat(descriptor, &locked) == 0 && lstat(path.c_str(), &named) == 0 &&
+      locked.st_dev == named.st_dev && locked.st_ino == named.st_ino) {
+    std::remove(path.c_str());
+  }
+  close(descriptor);
+}
+
 // A file beside another. It goes with this object unless it takes that one's place.
 class Unfinished {
  public:
   Unfinished(const std::string& target, mode_t mode) {
     const std::filesystem::path folder = std::filesystem::path(target).parent_path();
-    path_ = (folder / (".quadrane-" + std::to_string(getpid()) + ".part")).string();
-    std::remove(path_.c_str());  // of a program that ended too early
-    descriptor_ = open(path_.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
-    if (descriptor_ < 0) Fail(target, errno);
+    for (int number = 1; !Make(folder / (".quadrane-" + std::to_string(number) + ".part"), mode);
+         ++number) {
+      if (errno != EEXIST) Fail(target, errno);
+    }
   }
   ~Unfinished() {
-    if (descriptor_ >= 0) close(descriptor_);
     if (!path_.empty()) std::remove(path_.c_str());
+    close(descriptor_);
   }
   Unfinished(const Unfinished&) = delete;
   Unfinished& operator=(const Unfinished&) = delete;
@@ -71,7 +85,6 @@ class Unfinished {
       bytes.remove_prefix(static_cast<std::size_t>(written));
     }
     if (fsync(descriptor_) != 0 && errno != EINVAL) Fail(target, errno);
-    if (close(std::exchange(descriptor_, -1)) != 0) Fail(target, errno);
   }
 
   void Become(const std::string& target) {
@@ -79,7 +92,7 @@ class Unfinished {
     path_.clear();
   }
   // Only where nothing is.
-  bool BecomeNew(const std::string& target) const {
+  bool BecomeNew(const std::string& target) {
     if (link(path_.c_str(), target.c_str()) == 0) return true;
     if (errno == EEXIST) return false;
     // Some disks know no second name for a file.
@@ -87,13 +100,29 @@ class Unfinished {
     if (descriptor < 0 && errno == EEXIST) return false;
     if (descriptor < 0) Fail(target, errno);
     close(descriptor);
-    if (std::rename(path_.c_str(), target.c_str()) != 0) Fail(target, errno);
+    Become(target);
     return true;
   }
 
  private:
+  bool Make(const std::string& path, mode_t mode) {
+    RemoveAbandoned(path);
+    descriptor_ = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, mode);
+    if (descriptor_ < 0) return false;
+    flock(descriptor_, LOCK_EX);
+    struct stat status;
+    if (fstat(descriptor_, &status) == 0 && status.st_nlink == 0) {
+      // Not locked yet, it looked like an abandoned one.
+      close(descriptor_);
+      return Make(path, mode);
+    }
+    path_ = path;
+    return true;
+  }
+
+  const UninterruptedStep step_;  // ends when the file is gone or complete
   std::string path_;
-  int descriptor_;
+  int descriptor_ = -1;
 };
 
 // Pipes, terminals and the like; the program's own standard output, too, whatever it is.
@@ -104,6 +133,15 @@ bool IsWrittenInto(const std::string& path, const std::optional<struct stat>& st
 }
 
 }  // namespace
+
+UninterruptedStep::UninterruptedStep() {
+  sigset_t ends;
+  sigemptyset(&ends);
+  for (const int signal : {SIGHUP, SIGINT, SIGQUIT, SIGTERM}) sigaddset(&ends, signal);
+  pthread_sigmask(SIG_BLOCK, &ends, &before_);
+}
+
+UninterruptedStep::~UninterruptedStep() { pthread_sigmask(SIG_SETMASK, &before_, nullptr); }
 
 void CheckWritable(const std::string& path) {
   const std::optional<struct stat> status = StatusOf(path);

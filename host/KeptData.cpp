@@ -5,6 +5,7 @@
 #include <iterator>
 #include <stdexcept>
 
+#include "host/FileWriting.h"
 #include "platform/Files.h"
 
 namespace KeptData {
@@ -29,13 +30,7 @@ std::string Read(const std::string& filter) {
 void Write(const std::string& filter, const std::string& data) {
   const std::filesystem::path path = GetFile(filter);
   std::filesystem::create_directories(path.parent_path());
-  std::filesystem::path unfinished = path;
-  unfinished += ".part";
-  std::ofstream file(unfinished, std::ios::binary);
-  file.write(data.data(), static_cast<std::streamsize>(data.size()));
-  file.close();
-  if (!file) throw std::runtime_error(path.string() + ": can't be written");
-  std::filesystem::rename(unfinished, path);
+  WriteFile(path, data);
 }
 
 }  // namespace KeptData
