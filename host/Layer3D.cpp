@@ -1,5 +1,7 @@
 #include "host/Layer3D.h"
 
+#include <unistd.h>
+
 #include <algorithm>
 #include <filesystem>
 #include <fstream>
@@ -8,6 +10,7 @@
 #include <stdexcept>
 #include <vector>
 
+#include "host/FileWriting.h"
 #include "host/Memory.h"
 #include "host/Suites.h"
 #include "platform/Files.h"
@@ -28,6 +31,9 @@ namespace Layer3D {
 namespace {
 
 using namespace Canvara;
+namespace fs = std::filesystem;
+
+constexpr char kSceneName[] = "temp.3ds";  // as it is kept
 
 constexpr StringSuite kStrings{
     .make = [](const char16_t* text, std::uint32_t units, HostString* string) -> Result {
@@ -85,6 +91,25 @@ void FindTextures(std::string_view chunks, std::vector<std::string>& names) {
   }
 }
 
+std::vector<std::string> GetTextures(const fs::path& sceneFile) {
+  std::ifstream file(sceneFile, std::ios::binary);
+  const std::string scene{std::istreambuf_iterator<char>(file), {}};
+  std::vector<std::string> names;
+  FindTextures(scene, names);
+  for (std::string& name : names) name = fs::path(name).filename();
+  return names;
+}
+
+// What others have put there stays.
+void RemoveScene(const fs::path& folder) {
+  std::error_code isGone;
+  for (const std::string& name : GetTextures(folder / kSceneName)) {
+    fs::remove(folder / name, isGone);
+  }
+  fs::remove(folder / kSceneName, isGone);
+  rmdir(folder.c_str());  // when it is empty
+}
+
 }  // namespace
 
 void OfferSuites() {
@@ -96,24 +121,24 @@ std::string GetSceneFile(Handle descriptor) {
   return descriptor ? Memory::GetBytes(descriptor) : std::string();
 }
 
+std::string GetFolder(const std::string& picture) {
+  return fs::path(picture).replace_extension().string() + "-3d";
+}
+
 void Keep(const std::string& sceneFile, const std::string& picture) {
+  const fs::path folder = GetFolder(picture);
+  const UninterruptedStep step;
+  RemoveScene(folder);
   if (sceneFile.empty()) return;
-  namespace fs = std::filesystem;
-  const fs::path source = sceneFile;
-  fs::path folder = picture;
-  folder.replace_extension();
-  folder += "-3d";
   try {
     fs::create_directories(folder);
-    std::ifstream file(source, std::ios::binary);
-    const std::string scene{std::istreambuf_iterator<char>(file), {}};
-    std::vector<std::string> names{source.filename()};
-    FindTextures(scene, names);
-    for (const std::string& name : names) {
-      const fs::path own = fs::path(name).filename();
-      fs::copy_file(source.parent_path() / own, folder / own, fs::copy_options::overwrite_existing);
+    fs::copy_file(sceneFile, folder / kSceneName);
+    for (const std::string& name : GetTextures(sceneFile)) {
+      fs::copy_file(fs::path(sceneFile).replace_filename(name), folder / name,
+                    fs::copy_options::overwrite_existing);
     }
   } catch (const fs::filesystem_error& error) {
+    RemoveScene(folder);
     throw std::runtime_error(folder.string() +
                              ": the 3D layer isn't kept: " + error.code().message());
   }

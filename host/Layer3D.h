@@ -13,8 +13,11 @@ void OfferSuites();
 // The file that a descriptor's handle names; empty when there is none.
 std::string GetSceneFile(Canvara::Handle descriptor);
 
-// Copies the scene and its textures into a folder named after the picture: "room-edited-3d".
-// Nothing happens without a scene. Throws std::runtime_error, with a text for the user.
+// Where a picture's layer is kept: "room-edited-3d" for "room-edited.png".
+std::string GetFolder(const std::string& picture);
+
+// Copies the scene and its textures there, in place of those of an earlier run; without a scene
+// only these go. Throws std::runtime_error, with a text for the user.
 void Keep(const std::string& sceneFile, const std::string& picture);
 
 }  // namespace Layer3D

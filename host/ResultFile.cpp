@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "host/FileWriting.h"
+#include "host/Layer3D.h"
 
 namespace {
 
@@ -33,10 +34,12 @@ bool IsTaken(const std::string& path) {
          std::filesystem::file_type::not_found;
 }
 
+// Nothing lies there, nor where the picture's 3D layer goes.
 std::string FindFreeName(const std::string& photograph, const std::filesystem::path& folder) {
-  int number = 1;
-  while (IsTaken(GetName(photograph, folder, number))) ++number;
-  return GetName(photograph, folder, number);
+  for (int number = 1;; ++number) {
+    std::string name = GetName(photograph, folder, number);
+    if (!IsTaken(name) && !IsTaken(Layer3D::GetFolder(name))) return name;
+  }
 }
 
 std::string StoreIn(const std::filesystem::path& folder, const std::string& photograph,

@@ -91,29 +91,25 @@ void PrintResources(const Document& document, const std::string& type) {
   }
 }
 
-void KeepLayer(const FilterSession& session, const std::string& picture) {
-  try {
-    Layer3D::Keep(session.GetLayerFile(), picture);
-  } catch (const std::exception& error) {
-    std::fprintf(stderr, "%s\n", error.what());
-  }
-}
-
-// Says where the picture is, unless the user has chosen that. False when it is elsewhere.
+// Says where the picture is, unless the user has chosen that. False when it is elsewhere, or
+// without the 3D layer that was asked for.
 bool Store(const Options& options, const ResultFile& file, Document& document,
            const FilterSession& session) {
   std::string fault;
   const std::string place = file.Store(document.Encode(), fault);
-  KeepLayer(session, place);
   if (!fault.empty()) {
     std::fprintf(stderr, "%s; the edited picture is %s\n", fault.c_str(), place.c_str());
-    return false;
-  }
-  // Printed data may be for another program.
-  if (options.output.empty()) {
+  } else if (options.output.empty()) {
+    // Printed data may be for another program.
     std::fprintf(options.printResource.empty() ? stdout : stderr, "%s\n", place.c_str());
   }
-  return true;
+  try {
+    Layer3D::Keep(session.GetLayerFile(), place);
+  } catch (const std::runtime_error& error) {
+    std::fprintf(stderr, "%s\n", error.what());
+    return false;
+  }
+  return fault.empty();
 }
 
 // Nothing of the picture is in it.

@@ -1,5 +1,6 @@
 // The planes as the host gets them for a 3D layer.
 #include <filesystem>
+#include <fstream>
 
 #include "engine/geometry/BoxConstruction.h"
 #include "engine/tools/SurfacesModeManager.h"
@@ -36,6 +37,16 @@ TEST_F(Return3DLayerTest, LiesBesideTheResult) {
   for (const char* name : {"temp.3ds", "temp0.png"}) {
     EXPECT_TRUE(fs::exists(folder_ / "room-3d" / name)) << name;
   }
+
+  // The next run's layer has no texture. What the user has put there isn't the host's.
+  std::ofstream(folder_ / "room-3d" / "house.txt") << "my own";
+  std::ofstream(folder_ / "empty.3ds") << "";
+  Layer3D::Keep(folder_ / "empty.3ds", folder_ / "room.png");
+  EXPECT_FALSE(fs::exists(folder_ / "room-3d" / "temp0.png"));
+  EXPECT_EQ(fs::file_size(folder_ / "room-3d" / "temp.3ds"), 0u);
+  Layer3D::Keep("", folder_ / "room.png");
+  EXPECT_FALSE(fs::exists(folder_ / "room-3d" / "temp.3ds"));
+  EXPECT_TRUE(fs::exists(folder_ / "room-3d" / "house.txt"));
 }
 
 TEST_F(Return3DLayerTest, IsTakenBackWhenTheDocumentCannotBeStored) {
