@@ -4,6 +4,7 @@
 #include <cstdio>
 #include <exception>
 #include <memory>
+#include <new>
 #include <stdexcept>
 
 #include "host/FilterLibrary.h"
@@ -51,7 +52,7 @@ class DesktopUser {
 const char* GetErrorText(Canvara::Result error) {
   switch (error) {
     case Canvara::kMemoryFull:
-      return "there is not enough memory";
+      return "the picture needs more memory than there is";
     case Canvara::kBadParameter:
       return "the filter and the host don't understand each other";
     default:
@@ -156,7 +157,12 @@ ExitCode Run(const Options& options) {
     std::fputs(filter.GetProperties().Describe().c_str(), stdout);
     return kDone;
   }
-  return options.about ? ShowAbout(options, filter) : Edit(options, filter);
+  if (options.about) return ShowAbout(options, filter);
+  if (!options.printResource.empty() && options.script.empty()) {
+    PrintResources(Document(Photograph::Read(options.photograph)), options.printResource);
+    return kDone;
+  }
+  return Edit(options, filter);
 }
 
 }  // namespace
@@ -164,8 +170,10 @@ ExitCode Run(const Options& options) {
 int main(int count, char** arguments) {
   try {
     return Run(Options::Parse(count, arguments));
+  } catch (const std::bad_alloc&) {
+    std::fputs("the picture needs more memory than there is\n", stderr);
   } catch (const std::exception& error) {
     std::fprintf(stderr, "%s\n", error.what());
-    return kFailed;
   }
+  return kFailed;
 }

@@ -18,15 +18,15 @@ check() {  # check WHAT CONDITION...
 }
 
 cp "$picture" .
-cat >edit.txt <<'SCRIPT'
+cat >plane.txt <<'SCRIPT'
 window "Quadrane"
 key C
 click 300 300
 click 500 300
 click 520 450
 click 280 450
-key Enter
 SCRIPT
+{ cat plane.txt && echo 'key Enter'; } >edit.txt
 
 # Every run takes a new name, and says it.
 said=$("$program" --script edit.txt room.png)
@@ -34,6 +34,53 @@ check 'first name' [ "$said" = room-edited.png ]
 said=$("$program" --script edit.txt room.png)
 check 'second name' [ "$said" = room-edited-2.png ]
 check 'both are there' [ -s room-edited.png -a -s room-edited-2.png ]
+
+# What it keeps is printed without a user or a screen.
+planes=$("$program" --print-resource CaLv room-edited.png)
+check 'printed planes' [ $? = 0 -a "${planes:0:3}" = 203 ]
+
+# The 3D layer belongs to its picture: the name is free for both, and an old one goes with it.
+{ cat plane.txt && printf '%s\n' 'click 54 17' 'click 140 118' 'key Enter'; } >layer.txt
+mkdir room-edited-3-3d
+check 'layer' [ "$("$program" --script layer.txt room.png)" = room-edited-4.png ]
+check 'layer is kept' [ "$(echo room-edited-4-3d/*)" = 'room-edited-4-3d/temp.3ds room-edited-4-3d/temp0.png' ]
+check 'no layer' "$program" --script edit.txt -o room-edited-4.png room.png
+check 'old layer is gone' [ ! -e room-edited-4-3d ]
+touch full-3d
+"$program" --script layer.txt -o full.png room.png 2>said
+check 'lost layer' [ $? = 2 -a -s full.png ]
+check 'lost layer is told' grep -q "full-3d: the 3D layer isn't kept" said
+
+# Whoever is ended while storing leaves nothing, and what a killed program leaves goes with the next
+# run; that of a living one stays. Private data of 64 MB makes storing last.
+{
+  head -c 33 room.png && printf '\x04\0\0\0prVt' && head -c 64M /dev/zero &&
+    printf '\xf1\x65\xbd\xe7' && tail -c +34 room.png
+} >large.png
+stop_while_storing() {  # sets $stopped
+  for _ in {1..20}; do
+    "$program" --script edit.txt -o ended.png large.png &
+    stopped=$!
+    until [ -s .quadrane-1.part ] || ! kill -0 $stopped; do :; done
+    kill -STOP $stopped
+    sleep 0.1  # until it has
+    [ -s .quadrane-1.part ] && return
+    kill -KILL $stopped
+    wait $stopped
+  done &>/dev/null
+  check 'caught while storing' false
+}
+stop_while_storing
+check 'another run' "$program" --script edit.txt -o other.png room.png
+check "others' files stay" [ -s .quadrane-1.part ]
+kill -TERM $stopped
+kill -CONT $stopped
+wait $stopped 2>/dev/null
+check 'ended' [ $? = 143 ]
+check 'nothing stays' [ ! -e .quadrane-1.part ]
+stop_while_storing
+{ kill -KILL $stopped && wait $stopped; } 2>/dev/null
+check 'run after a killed one' "$program" --script edit.txt -o other.png room.png
 
 # Links are followed, permissions stay, pipes are written into.
 mkdir other
