@@ -292,10 +292,10 @@ LRESULT PDialog::HandleLButtonUp(const NativeMessage& message) {
   return canvas && canvas->EndTracking() ? 0 : CDialog::HandleLButtonUp(message);
 }
 
-// The release of the button will go to another window.
-LRESULT PDialog::HandleCancelMode(const NativeMessage& message) {
-  if (VantorFrameworkView* canvas = GetCanvasView()) canvas->EndTracking();
-  return CDialog::HandleCancelMode(message);
+// In the middle of a drag: the release of the button will go to another window.
+LRESULT PDialog::HandleCaptureChanged(const NativeMessage& message) {
+  if (VantorFrameworkView* canvas = GetCanvasView()) canvas->AbortDrag();
+  return CDialog::HandleCaptureChanged(message);
 }
 
 }  // namespace Project

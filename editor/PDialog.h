@@ -58,7 +58,7 @@ class PDialog final : public Vantor::CDialog, private Calvora::ProgressDisplay {
   void CreateContent() override;
   LRESULT HandleMouseMoved(const Vantor::NativeMessage& message) override;
   LRESULT HandleLButtonUp(const Vantor::NativeMessage& message) override;
-  LRESULT HandleCancelMode(const Vantor::NativeMessage& message) override;
+  LRESULT HandleCaptureChanged(const Vantor::NativeMessage& message) override;
 
  private:
   // What the Cancel button does, by the modifier keys.

@@ -72,6 +72,8 @@ class VantorFrameworkView : public Vantor::CScrollPane, public Calvora::Framewor
   // Makes the engine's side of the canvas, still without layers and zoom.
   Calvora::LayeredView& MakeLayeredView();
 
+  void OnDeactivate() override;
+
  private:
   bool HasPicture() const { return view_ && view_->GetZoom().x > 0; }
   Calvora::Point<double> ToImage(const Vantor::CPoint& local) const;

@@ -82,6 +82,14 @@ bool VantorFrameworkView::HandleKey(const CKeyboardMessage& message) {
   return OfferKey(message, false);
 }
 
+// The release of a key that lends something for as long as it is held will go to another window.
+void VantorFrameworkView::OnDeactivate() {
+  if (!HasPicture()) return;
+  for (const std::int32_t key : {std::int32_t{Calvora::kKeySpaceBar}, std::int32_t{'X'}}) {
+    view_->DispatchKey({key, 0, Calvora::KeyEvent::kReleased});
+  }
+}
+
 bool VantorFrameworkView::OfferKey(const CKeyboardMessage& message, bool typed) {
   if (!HasPicture() || !IsShown() || !IsActive() || !IsEnabledNow()) return false;
   hoverPosition_.reset();  // the key may have changed what the mouse does here

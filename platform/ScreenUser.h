@@ -39,6 +39,7 @@ class ScreenUser : public User {
   void HandleText(const std::string& text);
   void HandleMotion(int x, int y);  // in the screen's pixels
   void MoveTo(POINT position);
+  void ReleaseLostButtons();
 
   SIZE GetFirstSize() const;
   void SetSize(SIZE size, bool sizable);
@@ -57,6 +58,7 @@ class ScreenUser : public User {
   int scale_ = 1;        // the screen's pixels for each of the desktop's, across and down
   std::deque<UserAction> actions_;  // done, but not asked for yet
   POINT mouse_{};
+  unsigned heldButtons_ = 0;  // SDL's mask
   bool mouseInside_ = false;
 
   std::vector<RECT> fresh_;  // copied, but not shown yet; in the screen's pixels

@@ -7,7 +7,7 @@
 namespace Calvora {
 
 bool FrameworkView::Press(int modifiers, const Point<double>& point) {
-  EndDrag();
+  AbortDrag();
   std::unique_ptr<Tracker> tracker = layeredView_->MakeTool(point, false);
   if (!tracker) return false;
   tracker->Start(modifiers, point, false);
@@ -29,6 +29,11 @@ bool FrameworkView::Release(int modifiers, const Point<double>& point) {
   const std::unique_ptr<Tracker> tracker = std::move(tracker_);
   if (tracker) tracker->Finish(modifiers, point);
   return tracker != nullptr;
+}
+
+void FrameworkView::AbortDrag() {
+  const std::unique_ptr<Tracker> tracker = std::move(tracker_);
+  if (tracker) tracker->Abort(lastModifiers_, lastPoint_);
 }
 
 void FrameworkView::Hover(int modifiers, const Point<double>& point) {

@@ -27,15 +27,14 @@ class FrameworkView {
   // --- The mouse ---
 
   // The button goes down: starts what the current tool does there. False: nothing. A drag whose end
-  // has been missed ends first.
+  // has been missed is aborted first.
   bool Press(int modifiers, const Point<double>& point);
   bool IsTracking() const { return tracker_ != nullptr; }
   void Move(int modifiers, const Point<double>& point);     // with the button down
   bool Release(int modifiers, const Point<double>& point);  // false: there was no drag
   void Hover(int modifiers, const Point<double>& point);    // without the button
 
-  // Ends the drag where it is, as if the button had been let go.
-  bool EndDrag() { return Release(lastModifiers_, lastPoint_); }
+  void AbortDrag();  // nobody will hear of the button's release
 
   // --- The part of the picture that the view shows, in image coordinates ---
 

@@ -27,6 +27,10 @@ class Tracker {
 
   virtual void Finish(int modifiers, const Point<double>& point) = 0;
 
+  // The drag was broken off after its last move, which was here. What it has done so far stays, as
+  // one step that can be undone.
+  virtual void Abort(int modifiers, const Point<double>& point) { Finish(modifiers, point); }
+
  protected:
   LayeredView& GetView() const { return view_; }
 

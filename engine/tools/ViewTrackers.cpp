@@ -101,6 +101,10 @@ void ZoomTracker::Finish(int modifiers, const Point<double>& point) {
   zoomOut_ ? GetView().ZoomOut(point) : GetView().ZoomIn(point);
 }
 
+void ZoomTracker::Abort(int /*modifiers*/, const Point<double>& /*point*/) {
+  if (dragged_) EraseBand(GetView(), anchor_, last_, anchor_);
+}
+
 void ZoomTracker::ZoomTo(const XYRect& rect) const {
   LayeredView& view = GetView();
   const XYRect visible = view.GetFrameworkView().GetVisibleRect();

@@ -29,6 +29,7 @@ class ZoomTracker final : public Tracker {
   void Start(int modifiers, const Point<double>& point, bool hover) override;
   void Track(int modifiers, const Point<double>& point) override;
   void Finish(int modifiers, const Point<double>& point) override;
+  void Abort(int modifiers, const Point<double>& point) override;  // leaves the zoom as it was
 
  private:
   void DrawBand(const XYRect& band) const;

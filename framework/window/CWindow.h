@@ -277,6 +277,7 @@ class CWindow : public CContext, public CExecutable {
   virtual LRESULT HandleMouseWheel(const NativeMessage& message);
   virtual LRESULT HandleSetCursor(const NativeMessage& message);
   virtual LRESULT HandleCancelMode(const NativeMessage& message);
+  virtual LRESULT HandleCaptureChanged(const NativeMessage& message);  // the mouse is let go
   virtual LRESULT HandleKeyMessage(const NativeMessage& message);
   virtual LRESULT HandleSysKeyMessage(const NativeMessage& message);
   virtual LRESULT HandleCommandMessage(const NativeMessage& message);  // of menus and controls

@@ -81,6 +81,7 @@ const CWindow::MessageEntry CWindow::kMessages[] = {
     {WM_MOUSEWHEEL, &CWindow::HandleMouseWheel},
     {WM_XBUTTONDOWN, &CWindow::HandleXButtonDown},
     {WM_XBUTTONUP, &CWindow::HandleXButtonUp},
+    {WM_CAPTURECHANGED, &CWindow::HandleCaptureChanged},
     {WM_MDIACTIVATE, &CWindow::HandleMDIActivate},
     {WM_ENTERSIZEMOVE, &CWindow::HandleEnterSizeMove},
     {WM_EXITSIZEMOVE, &CWindow::HandleExitSizeMove},
@@ -237,6 +238,10 @@ LRESULT CWindow::HandleCancelMode(const NativeMessage& message) {
   CPopup::HideAll();
   CPopup::RequestCloseAll();
   placement_.EndUserChange();
+  return CallDefaultProc(message);
+}
+
+LRESULT CWindow::HandleCaptureChanged(const NativeMessage& message) {
   return CallDefaultProc(message);
 }
 

@@ -378,9 +378,9 @@ bool FindInput(const MessageFilter& filter, bool take, MSG& message) {
   return false;
 }
 
-void ForgetKeysHeld() {
+void ForgetWhatIsHeld() {
   for (KeyStates* states : {&TheInput().physical, &TheInput().seen}) {
-    for (std::size_t key = VK_BACK; key < states->size(); ++key) (*states)[key] &= kLocked;
+    for (BYTE& state : *states) state &= kLocked;
   }
 }
 

@@ -16,7 +16,7 @@ bool IsInputWaiting();
 // dropped and the next one tried.
 bool FindInput(const MessageFilter& filter, bool take, MSG& message);
 
-void ForgetKeysHeld();  // the desktop no longer hears of their release
+void ForgetWhatIsHeld();  // keys and buttons: the desktop may not hear of their release
 void ResetInput();
 
 }  // namespace Platform

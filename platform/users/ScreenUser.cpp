@@ -33,8 +33,8 @@ UserAction Mouse(Kind kind, POINT position) {
   return action;
 }
 
-int ButtonOf(const SDL_MouseButtonEvent& event) {
-  switch (event.button) {
+int ButtonOf(int button) {
+  switch (button) {
     case SDL_BUTTON_LEFT:
       return 0;
     case SDL_BUTTON_RIGHT:
@@ -127,13 +127,17 @@ void ScreenUser::Handle(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
       return HandleWindow(event.window);
     case SDL_MOUSEMOTION:
-      return HandleMotion(event.motion.x, event.motion.y);
+      HandleMotion(event.motion.x, event.motion.y);
+      return ReleaseLostButtons();
     case SDL_MOUSEBUTTONDOWN:
     case SDL_MOUSEBUTTONUP: {
       const Kind kind = event.type == SDL_MOUSEBUTTONDOWN ? Kind::kPress : Kind::kRelease;
       UserAction action = Mouse(kind, mouse_);  // the event's place may be from before a move
-      action.button = ButtonOf(event.button);
-      if (action.button >= 0) actions_.push_back(action);
+      action.button = ButtonOf(event.button.button);
+      if (action.button < 0) return;
+      const unsigned button = SDL_BUTTON(event.button.button);
+      heldButtons_ = kind == Kind::kPress ? heldButtons_ | button : heldButtons_ & ~button;
+      actions_.push_back(action);
       return;
     }
     case SDL_MOUSEWHEEL: {
@@ -184,6 +188,7 @@ void ScreenUser::HandleWindow(const SDL_WindowEvent& event) {
       break;
     case SDL_WINDOWEVENT_FOCUS_LOST:
       action.kind = Kind::kFocusLost;
+      heldButtons_ = 0;  // the desktop forgets them, too
       break;
     default:
       return;
@@ -208,6 +213,20 @@ void ScreenUser::MoveTo(POINT position) {
     actions_.back().position = position;
   } else {
     actions_.push_back(Mouse(Kind::kMove, position));
+  }
+}
+
+// Those whose release went elsewhere. One that is still on its way is none of them.
+void ScreenUser::ReleaseLostButtons() {
+  if (heldButtons_ == 0 || SDL_HasEvent(SDL_MOUSEMOTION)) return;
+  const unsigned lost = heldButtons_ & ~SDL_GetGlobalMouseState(nullptr, nullptr);
+  SDL_PumpEvents();
+  if (lost == 0 || SDL_HasEvent(SDL_MOUSEBUTTONUP)) return;
+  heldButtons_ &= ~lost;
+  for (const int button : {SDL_BUTTON_LEFT, SDL_BUTTON_MIDDLE, SDL_BUTTON_RIGHT}) {
+    if (!(lost & SDL_BUTTON(button))) continue;
+    actions_.push_back(Mouse(Kind::kRelease, mouse_));
+    actions_.back().button = ButtonOf(button);
   }
 }
 

@@ -113,7 +113,7 @@ void SetDesktopActive(bool active) {
     return;
   }
   state.activeBefore = state.active;
-  ForgetKeysHeld();
+  ForgetWhatIsHeld();
   ReleaseCapture();
   Window* window = FindWindowOf(state.active);
   if (window) Deactivate(window->handle, nullptr);

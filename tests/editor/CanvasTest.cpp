@@ -4,7 +4,9 @@
 
 #include "EditorSession.h"
 #include "engine/geometry/SurfaceGeometry.h"
+#include "engine/selection/MarqueeModeManager.h"
 #include "framework/draw/CCursor.h"
+#include "platform/Dialogs.h"
 
 namespace Project {
 namespace {
@@ -33,6 +35,25 @@ class CanvasTest : public testing::Test {
   Calvora::DocumentData& GetData() { return host.document.GetData(); }
   std::size_t CountPlanes() { return GetData().GetSurfacesModeManager()->GetSurfaces().size(); }
   ToolID GetTool() { return GetData().GetTool(); }
+  // The planes, the picture, the selection and what shows of it all.
+  std::string Describe() {
+    GetData().FinishPendingWork();  // what shows under a resting brush
+    const auto text = host.document.OpenWriteStream();
+    host.document.WritePlanes(*text);
+    const Point<double> origin = session.GetCanvas().GetVisibleOrigin();
+    *text << ' ' << origin.x << ' ' << origin.y << ' ' << session.GetCanvas().GetZoom() << ' '
+          << (GetData().GetMarqueeModeManager()->GetSelection() != nullptr);
+    const auto& picture = *GetData().GetSourceImage()->GetWorkImage()->Get8();
+    std::size_t sum = 0;
+    for (int y = 0; y < picture.GetHeight(); ++y) {
+      for (int x = 0; x < picture.GetWidth(); ++x) {
+        const Calvora::ImagePixel pixel = picture.GetPixel(x, y);
+        sum = sum * 31 + pixel.red + pixel.green * 256 + pixel.blue * 65536;
+      }
+    }
+    *text << ' ' << sum;
+    return text->str();
+  }
   static bool IsShown(CSystemCursor& cursor) {
     return Platform::PresentCursor() == cursor.GetHandle();
   }
@@ -172,6 +193,67 @@ TEST_F(CanvasTest, DragGoesOnUntilTheRelease) {
   session.Release({400, 700});
   EXPECT_TRUE(session.GetDialog().IsOpen() && !session.GetDialog().IsCloseRequested());
   EXPECT_EQ(GetTool(), ToolID::kEditPlane);
+}
+
+// After Alt+Tab, or when a question comes up, nobody hears of the button's release.
+TEST_F(CanvasTest, BrokenOffDragIsOver) {
+  MakeFloor();
+  session.GetCanvas().SetZoom(1.5);
+  const struct {
+    char tool;
+    CPoint from;
+    CPoint to;
+    bool changesDocument;
+  } drags[] = {{'B', See(1, 1), See(2, 2), true},    {'S', See(1, 1), See(2, 2), true},
+               {'M', See(1, 1), See(2, 2), true},    {'V', See(0.5, 0.5), See(0.7, 0.8), true},
+               {'H', {500, 400}, {430, 350}, false}, {'Z', {300, 200}, {600, 500}, false}};
+  for (const auto& [tool, from, to, changesDocument] : drags) {
+    for (const bool asks : {false, true}) {
+      SCOPED_TRACE(tool);
+      session.Key(static_cast<WORD>(tool));
+      if (tool == 'S') {
+        session.Hold(VK_MENU);
+        session.Click(See(3, 1));
+        session.Let(VK_MENU);
+      }
+      if (tool == 'V') session.Click(See(2, 1.5));  // selects the plane
+      session.Wait(1000);                           // no double click
+      const std::string before = Describe();
+      session.Press(from);
+      session.Move(to);
+      EXPECT_TRUE(session.GetCanvas().IsTracking());
+      if (asks) {
+        MessageBoxW(session.GetDialog().GetHandle(), u"Really?", u"Question", MB_OK);
+        session.Release({0, 0});
+      } else {
+        session.TurnAway();
+        EXPECT_EQ(GetAsyncKeyState(VK_LBUTTON), 0);
+        session.Return();
+      }
+      EXPECT_FALSE(session.GetCanvas().IsTracking());
+      const std::string after = Describe();
+      EXPECT_EQ(after == before, tool == 'Z');
+      session.Move(from);
+      session.Move({700, 300});
+      EXPECT_EQ(Describe(), after);
+      if (changesDocument) {
+        GetData().GetUndoer().Undo();
+        EXPECT_EQ(Describe(), before);
+      }
+    }
+  }
+}
+
+TEST_F(CanvasTest, LentToolsGoBackWhenTheirKeysAreLetGoElsewhere) {
+  session.Key('Z');
+  const double zoom = session.GetCanvas().GetZoom();
+  session.Hold(VK_SPACE);
+  session.Hold('X');
+  EXPECT_EQ(GetTool(), ToolID::kHand);
+  EXPECT_NE(session.GetCanvas().GetZoom(), zoom);
+  MessageBoxW(session.GetDialog().GetHandle(), u"Really?", u"Question", MB_OK);
+  EXPECT_EQ(GetTool(), ToolID::kZoom);
+  EXPECT_EQ(session.GetCanvas().GetZoom(), zoom);
 }
 
 TEST_F(CanvasTest, ToolsHaveKeysAndCursors) {

@@ -203,6 +203,9 @@ class EditorSession : public EditorDesktop, private PlayedUser {
     Hold(key);
     Let(key);
   }
+  // To another program, where keys and buttons are let go of, and back.
+  void TurnAway() { Act({.kind = Kind::kFocusLost}); }
+  void Return() { Act({.kind = Kind::kFocusGained}); }
 
   int pictures = 0;                     // that the screen has shown
   std::vector<std::u16string> notices;  // message boxes and sounds

@@ -29,6 +29,14 @@ class Screen : public DesktopTest {
     SDL_PushEvent(&event);
   }
 
+  static void PushButton(std::uint32_t type) {
+    SDL_Event event{};
+    event.type = type;
+    event.button.button = SDL_BUTTON_LEFT;
+    event.button.x = event.button.y = 50;
+    SDL_PushEvent(&event);
+  }
+
   // The number of pixels in which the screen differs from the desktop.
   static int CountOthers() {
     const Platform::Raster& desktop = Platform::ComposeDesktop();
@@ -71,6 +79,30 @@ TEST_F(Screen, ShowsOneCursor) {
   SetCursor(nullptr);
   Settle();
   EXPECT_EQ(CountOthers(), 0);
+}
+
+// As when a window goes away in the middle of a drag.
+TEST_F(Screen, NoticesReleasesThatWentElsewhere) {
+  Make(WS_POPUP | WS_VISIBLE, {0, 0, 400, 300});
+  Settle();
+  PushButton(SDL_MOUSEBUTTONDOWN);
+  Settle();
+  EXPECT_TRUE(GetAsyncKeyState(VK_LBUTTON) & 0x8000);
+  log.clear();
+  MoveMouse(60, 60);
+  MoveMouse(70, 70);
+  PushButton(SDL_MOUSEBUTTONUP);  // this one has only been overtaken
+  Settle();
+  EXPECT_EQ(Logged({{WM_MOUSEMOVE, "MOVE"}, {WM_LBUTTONUP, "UP"}}), "MOVE UP");
+
+  PushButton(SDL_MOUSEBUTTONDOWN);
+  Settle();
+  log.clear();
+  MoveMouse(60, 60);
+  MoveMouse(70, 70);
+  Settle();
+  EXPECT_EQ(Logged({{WM_MOUSEMOVE, "MOVE"}, {WM_LBUTTONUP, "UP"}}), "MOVE UP");
+  EXPECT_FALSE(GetAsyncKeyState(VK_LBUTTON) & 0x8000);
 }
 
 // The person sees one window with one frame: the desktop's.
