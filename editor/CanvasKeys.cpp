@@ -64,10 +64,23 @@ std::int32_t GetCanvasKey(const CKeyStroke& stroke) {
 }
 
 bool ReadCanvasKey(const CKeyboardMessage& message, bool typed, Calvora::KeyEvent& event) {
+  event.key = GetCanvasKey(message.GetStroke());
+  event.modifiers = ToEngineModifiers(message.GetModifiers());
+  for (const LocalizedKey& entry : GetLocalizedKeys()) {
+    if (!entry.character || entry.character != message.GetStroke().character) continue;
+    event.key = entry.key;
+    event.modifiers &= ~Calvora::kShift;
+    if (entry.shift) event.modifiers |= Calvora::kShift;
+    break;
+  }
   const CObjID id = message.GetID();
+  const bool isTyped = id == kMessageKeyChar || id == kMessageSysKeyChar;
+  const bool isBracket =
+      event.key == Calvora::kKeyOpenBracket || event.key == Calvora::kKeyCloseBracket;
+  if (isBracket && !isTyped) return false;
   if (message.IsRepeated()) {
     event.kind = Calvora::KeyEvent::kRepeated;
-  } else if (id == kMessageKeyDown || id == kMessageSysKeyDown ||
+  } else if (id == kMessageKeyDown || id == kMessageSysKeyDown || isBracket ||
              (typed && id == kMessageKeyChar)) {
     event.kind = Calvora::KeyEvent::kPressed;
   } else if (id == kMessageKeyUp || id == kMessageSysKeyUp) {
@@ -75,14 +88,6 @@ bool ReadCanvasKey(const CKeyboardMessage& message, bool typed, Calvora::KeyEven
   } else {
     return false;
   }
-  event.modifiers = ToEngineModifiers(message.GetModifiers());
-  for (const LocalizedKey& entry : GetLocalizedKeys()) {
-    if (!entry.character || entry.character != message.GetStroke().character) continue;
-    event.key = entry.key;
-    if (entry.shift) event.modifiers |= Calvora::kShift;
-    return true;
-  }
-  event.key = GetCanvasKey(message.GetStroke());
   return true;
 }
 

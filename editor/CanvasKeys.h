@@ -16,7 +16,8 @@ std::int32_t GetCanvasKey(const Vantor::CKeyStroke& stroke);
 
 // The same for a whole message; also by the characters that the user's language gives the brush
 // and zoom keys, some of which stand for a key with Shift. False for a message that isn't about a
-// key going down or up, unless `typed` lets characters count as keys going down.
+// key going down or up, unless `typed` lets characters count as keys going down. Brackets always
+// count as characters: many keyboards have them on other keys' third level.
 bool ReadCanvasKey(const Vantor::CKeyboardMessage& message, bool typed, Calvora::KeyEvent& event);
 
 }  // namespace Project

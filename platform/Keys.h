@@ -28,7 +28,8 @@ std::optional<Stroke> StrokeFor(char16_t character);
 // What a key types while the given keys are held: a character, a control character or nothing.
 std::u16string TextOfKey(WORD virtualKey, bool shift, bool control, bool alt);
 
-// The key that stands for text that came without one, from an input method for instance.
+// The key that stands for text that has none here: from an input method, typed with AltGr, or by a
+// key that US keyboards lack.
 inline constexpr WORD kTextWithoutKey = 0xE7;
 
 }  // namespace Platform

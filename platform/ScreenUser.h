@@ -58,7 +58,9 @@ class ScreenUser : public User {
   int scale_ = 1;        // the screen's pixels for each of the desktop's, across and down
   std::deque<UserAction> actions_;  // done, but not asked for yet
   POINT mouse_{};
-  unsigned heldButtons_ = 0;  // SDL's mask
+  unsigned heldButtons_ = 0;      // SDL's mask
+  std::int32_t lastKeyCode_ = 0;  // SDL's, of the key pressed last
+  bool hasAltGr_ = false;         // the right Alt key; known once it has typed something
   bool mouseInside_ = false;
 
   std::vector<RECT> fresh_;  // copied, but not shown yet; in the screen's pixels

@@ -62,41 +62,11 @@ constexpr NumberBlockKey kNumberBlock[] = {
     {SDLK_KP_PERIOD, VK_DECIMAL, VK_DELETE},
 };
 
-// A US keyboard's character at the key's place, for layouts whose own character has no virtual key.
+// A US keyboard's letter or digit at the key's place, for layouts that have another there.
 SDL_Keycode CharacterByPlace(SDL_Scancode place) {
-  constexpr SDL_Keycode kDigitsOn = '1';
   if (place >= SDL_SCANCODE_A && place <= SDL_SCANCODE_Z) return 'a' + (place - SDL_SCANCODE_A);
-  if (place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_9) {
-    return kDigitsOn + (place - SDL_SCANCODE_1);
-  }
-  switch (place) {
-    case SDL_SCANCODE_0:
-      return '0';
-    case SDL_SCANCODE_MINUS:
-      return '-';
-    case SDL_SCANCODE_EQUALS:
-      return '=';
-    case SDL_SCANCODE_LEFTBRACKET:
-      return '[';
-    case SDL_SCANCODE_RIGHTBRACKET:
-      return ']';
-    case SDL_SCANCODE_BACKSLASH:
-      return '\\';
-    case SDL_SCANCODE_SEMICOLON:
-      return ';';
-    case SDL_SCANCODE_APOSTROPHE:
-      return '\'';
-    case SDL_SCANCODE_GRAVE:
-      return '`';
-    case SDL_SCANCODE_COMMA:
-      return ',';
-    case SDL_SCANCODE_PERIOD:
-      return '.';
-    case SDL_SCANCODE_SLASH:
-      return '/';
-    default:
-      return 0;
-  }
+  if (place >= SDL_SCANCODE_1 && place <= SDL_SCANCODE_9) return '1' + (place - SDL_SCANCODE_1);
+  return place == SDL_SCANCODE_0 ? '0' : 0;
 }
 
 }  // namespace
@@ -117,7 +87,8 @@ Key KeyOf(const SDL_Keysym& key) {
     if (code <= 0 || code >= 127) continue;
     if (const auto stroke = StrokeFor(static_cast<char16_t>(code))) return {stroke->virtualKey};
   }
-  return {};
+  const bool types = key.sym > 0 && !(key.sym & SDLK_SCANCODE_MASK);
+  return {types ? kTextWithoutKey : WORD{0}};
 }
 
 }  // namespace Platform

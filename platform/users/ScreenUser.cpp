@@ -46,6 +46,16 @@ int ButtonOf(int button) {
   }
 }
 
+// Whether the right Alt key has made a key type something else than usual.
+bool IsTypedWithAltGr(const std::u16string& text, SDL_Keycode code, WORD virtualKey) {
+  const SDL_Keymod held = SDL_GetModState();
+  if (!(held & KMOD_RALT) || code & SDLK_SCANCODE_MASK || text.empty()) return false;
+  const std::u16string onUSKeyboard = TextOfKey(virtualKey, held & KMOD_SHIFT, false, false);
+  const char16_t typed = ToUpper(text[0]);
+  return typed != ToUpper(static_cast<char16_t>(code)) &&
+         (onUSKeyboard.empty() || typed != ToUpper(onUSKeyboard[0]));
+}
+
 // SDL's own choice would go on to drivers that show nothing, and complain of each that it tries.
 std::string ScreenDrivers() {
   std::string drivers;
@@ -150,6 +160,9 @@ void ScreenUser::Handle(const SDL_Event& event) {
     case SDL_KEYDOWN:
     case SDL_KEYUP:
       return HandleKey(event.key);
+    case SDL_KEYMAPCHANGED:
+      hasAltGr_ = false;
+      return;
     case SDL_TEXTINPUT:
       return HandleText(event.text.text);
     case SDL_QUIT:
@@ -232,12 +245,13 @@ void ScreenUser::ReleaseLostButtons() {
 
 void ScreenUser::HandleKey(const SDL_KeyboardEvent& event) {
   const Key key = KeyOf(event.keysym);
-  if (key.virtualKey == 0) return;
+  if (key.virtualKey == 0 || (hasAltGr_ && event.keysym.sym == SDLK_RALT)) return;
   UserAction action;
   action.kind = event.type == SDL_KEYDOWN ? Kind::kKeyDown : Kind::kKeyUp;
   action.virtualKey = key.virtualKey;
   action.extended = key.extended;
   if (event.type == SDL_KEYDOWN) {
+    lastKeyCode_ = event.keysym.sym;
     const SDL_Keymod held = static_cast<SDL_Keymod>(event.keysym.mod);
     const std::u16string text =
         TextOfKey(key.virtualKey, held & KMOD_SHIFT, held & KMOD_CTRL, held & KMOD_LALT);
@@ -252,8 +266,14 @@ void ScreenUser::HandleText(const std::string& text) {
   if (SDL_GetModState() & (KMOD_CTRL | KMOD_LALT)) return;  // it came with the key
   const std::u16string wide = ToUtf16(text);
   if (!actions_.empty() && actions_.back().kind == Kind::kKeyDown && actions_.back().text.empty()) {
-    actions_.back().text = wide;
-    return;
+    if (!IsTypedWithAltGr(wide, lastKeyCode_, actions_.back().virtualKey)) {
+      actions_.back().text = wide;
+      return;
+    }
+    actions_.pop_back();
+    if (!std::exchange(hasAltGr_, true)) {
+      actions_.push_back({.kind = Kind::kKeyUp, .virtualKey = VK_MENU, .extended = true});
+    }
   }
   UserAction action;
   action.kind = Kind::kKeyDown;

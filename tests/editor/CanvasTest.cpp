@@ -5,6 +5,7 @@
 #include "EditorSession.h"
 #include "engine/geometry/SurfaceGeometry.h"
 #include "engine/selection/MarqueeModeManager.h"
+#include "engine/selection/PaintBrushModeManager.h"
 #include "framework/draw/CCursor.h"
 #include "platform/Dialogs.h"
 
@@ -254,6 +255,35 @@ TEST_F(CanvasTest, LentToolsGoBackWhenTheirKeysAreLetGoElsewhere) {
   MessageBoxW(session.GetDialog().GetHandle(), u"Really?", u"Question", MB_OK);
   EXPECT_EQ(GetTool(), ToolID::kZoom);
   EXPECT_EQ(session.GetCanvas().GetZoom(), zoom);
+}
+
+// Wherever they lie on the keyboard, and whatever must be held to type them.
+TEST_F(CanvasTest, BracketsChangeTheBrush) {
+  MakeFloor();
+  session.Key('B');
+  const Calvora::PaintBrushModeManager& brush = *GetData().GetPaintBrushModeManager();
+  const auto press = [&](WORD key, bool shift) {
+    if (shift) session.Hold(VK_SHIFT);
+    session.Key(key);
+    if (shift) session.Let(VK_SHIFT);
+    return std::pair(brush.GetDiameter(), brush.GetHardness());
+  };
+  const auto type = [&](char16_t character) {
+    session.Type(character);
+    return std::pair(brush.GetDiameter(), brush.GetHardness());
+  };
+  const auto start = std::pair(brush.GetDiameter(), brush.GetHardness());
+  const auto larger = press(VK_OEM_6, false);
+  EXPECT_GT(larger.first, start.first);
+  const auto harder = press(VK_OEM_6, true);
+  EXPECT_EQ(harder.first, larger.first);
+  EXPECT_GT(harder.second, larger.second);
+  EXPECT_EQ(type(u'{'), larger);
+  EXPECT_EQ(type(u'['), start);
+  EXPECT_EQ(type(u']'), larger);
+  EXPECT_EQ(type(u'}'), harder);
+  EXPECT_EQ(type(u'\u00FC'), harder);  // u umlaut, on the bracket's place
+  EXPECT_EQ(GetTool(), ToolID::kPaintBrush);
 }
 
 TEST_F(CanvasTest, ToolsHaveKeysAndCursors) {

@@ -203,6 +203,13 @@ class EditorSession : public EditorDesktop, private PlayedUser {
     Hold(key);
     Let(key);
   }
+  // On keyboards that have no key for it.
+  void Type(char16_t character) {
+    Act({.kind = Kind::kKeyDown,
+         .virtualKey = Platform::kTextWithoutKey,
+         .text = std::u16string(1, character)});
+    Act({.kind = Kind::kKeyUp, .virtualKey = Platform::kTextWithoutKey});
+  }
   // To another program, where keys and buttons are let go of, and back.
   void TurnAway() { Act({.kind = Kind::kFocusLost}); }
   void Return() { Act({.kind = Kind::kFocusGained}); }

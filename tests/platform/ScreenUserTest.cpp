@@ -1,6 +1,8 @@
 #include <SDL.h>
 
 #include <cstdlib>
+#include <map>
+#include <sstream>
 
 #include "platform/ScreenUser.h"
 #include "tests/platform/PlayedUser.h"
@@ -34,6 +36,18 @@ class Screen : public DesktopTest {
     event.type = type;
     event.button.button = SDL_BUTTON_LEFT;
     event.button.x = event.button.y = 50;
+    SDL_PushEvent(&event);
+  }
+  static void PushKey(std::uint32_t type, SDL_Keycode key, SDL_Scancode place) {
+    SDL_Event event{};
+    event.type = type;
+    event.key.keysym = {place, key, static_cast<Uint16>(SDL_GetModState()), 0};
+    SDL_PushEvent(&event);
+  }
+  static void PushText(const std::string& text) {
+    SDL_Event event{};
+    event.type = SDL_TEXTINPUT;
+    text.copy(event.text.text, sizeof event.text.text - 1);
     SDL_PushEvent(&event);
   }
 
@@ -79,6 +93,53 @@ TEST_F(Screen, ShowsOneCursor) {
   SetCursor(nullptr);
   Settle();
   EXPECT_EQ(CountOthers(), 0);
+}
+
+TEST_F(Screen, TypesWhatTheKeyboardSays) {
+  Make(WS_POPUP | WS_VISIBLE, {0, 0, 400, 300});
+  Settle();
+  const struct {
+    SDL_Keycode key;
+    SDL_Scancode place;
+    int held;
+    const char* text;
+    std::string messages;
+  } strokes[] = {
+      {'q', SDL_SCANCODE_Q, KMOD_NONE, "q", "down 51 char 71 up 51 "},
+      {0xFC, SDL_SCANCODE_LEFTBRACKET, KMOD_NONE, "\u00FC", "down E7 char FC up E7 "},
+      {0xFC, SDL_SCANCODE_LEFTBRACKET, KMOD_SHIFT, "\u00DC", "down E7 char DC up E7 "},
+      {0x441, SDL_SCANCODE_C, KMOD_NONE, "\u0441", "down 43 char 441 up 43 "},  // Cyrillic
+      // The right Alt key is Alt until it proves to be AltGr.
+      {'8', SDL_SCANCODE_8, KMOD_RALT, "8", "alt-down 12 alt-down 38 alt-char 38 alt-up 38 "},
+      {'8', SDL_SCANCODE_8, KMOD_RALT | KMOD_SHIFT, "*",
+       "alt-down 12 alt-down 38 alt-char 2A alt-up 38 "},
+      {0x441, SDL_SCANCODE_C, KMOD_RALT, "\u0441",
+       "alt-down 12 alt-down 43 alt-char 441 alt-up 43 "},
+      {SDLK_KP_5, SDL_SCANCODE_KP_5, KMOD_RALT | KMOD_NUM, "5",
+       "alt-down 12 alt-down 65 alt-char 35 alt-up 65 "},
+      {'8', SDL_SCANCODE_8, KMOD_RALT, "[", "alt-down 12 alt-up 12 down E7 char 5B up E7 up 38 "},
+      {'q', SDL_SCANCODE_Q, KMOD_RALT, "@", "down E7 char 40 up E7 up 51 "},
+  };
+  const std::map<UINT, const char*> names{{WM_KEYDOWN, "down"},     {WM_CHAR, "char"},
+                                          {WM_KEYUP, "up"},         {WM_SYSKEYDOWN, "alt-down"},
+                                          {WM_SYSCHAR, "alt-char"}, {WM_SYSKEYUP, "alt-up"}};
+  for (const auto& [key, place, held, text, messages] : strokes) {
+    SDL_SetModState(static_cast<SDL_Keymod>(held));
+    log.clear();
+    if (held & KMOD_RALT) PushKey(SDL_KEYDOWN, SDLK_RALT, SDL_SCANCODE_RALT);
+    PushKey(SDL_KEYDOWN, key, place);
+    PushText(text);
+    PushKey(SDL_KEYUP, key, place);
+    Settle();
+    std::ostringstream seen;
+    for (const Entry& entry : log) {
+      const auto name = names.find(entry.message);
+      if (name == names.end()) continue;
+      seen << name->second << std::hex << std::uppercase << ' ' << entry.wParam << ' ';
+    }
+    EXPECT_EQ(seen.str(), messages) << text;
+  }
+  SDL_SetModState(KMOD_NONE);
 }
 
 // As when a window goes away in the middle of a drag.
