@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "framework/draw/CDrawTools.h"
-#include "framework/foundation/Numeric.h"
 #include "framework/foundation/Rects.h"
 #include "platform/Drawing.h"
 #include "platform/Windows.h"
@@ -16,17 +15,14 @@ constexpr COLORREF kBlack = PackRGB(CColor(0, 0, 0));
 constexpr COLORREF kWhite = PackRGB(CColor(255, 255, 255));
 
 // The system leaves out the last pixel of thin lines: they are drawn one pixel further, along the
-// longer of the two directions.
+// longer of the two directions, and along the other when it is at least half as long.
 CPoint ExtendLine(const CPoint& from, const CPoint& to) {
-  const auto [dx, dy] = to - from;
-  const int stepX = (dx > 0) - (dx < 0);
-  const int stepY = (dy > 0) - (dy < 0);
-  if (dx == 0) return {to.x, to.y + stepY};
-  const double slope = static_cast<double>(dy) / dx;
-  if (std::abs(slope) >= 1) {
-    return {from.x + RoundToInt((dy + stepY) / slope), to.y + stepY};
-  }
-  return {to.x + stepX, from.y + RoundToInt((dx + stepX) * slope)};
+  const std::int64_t dx = std::int64_t{to.x} - from.x;
+  const std::int64_t dy = std::int64_t{to.y} - from.y;
+  const auto getStep = [](std::int64_t along, std::int64_t other) {
+    return 2 * std::abs(along) < std::abs(other) ? 0 : (along > 0) - (along < 0);
+  };
+  return to + CPoint{getStep(dx, dy), getStep(dy, dx)};
 }
 
 // Filling a rectangle knows no mix mode; painting a region does.

@@ -63,6 +63,15 @@ TEST_F(CSystemPortTest, ThinLinesCoverBothEnds) {
   }
 }
 
+TEST_F(CSystemPortTest, LinesMayRunToTheEndsOfNumbers) {
+  constexpr std::int32_t kFar = std::numeric_limits<std::int32_t>::max();
+  DrawnImage image(5, 3);
+  image.DrawLine(-kFar - 1, 1, kFar, 1, CPen());
+  EXPECT_EQ(image.Shape(), ".....\n#####\n.....\n");
+  image.DrawLine(2, kFar, 2, -kFar - 1, CPen());
+  EXPECT_EQ(image.Shape(), "..#..\n#####\n..#..\n");
+}
+
 TEST_F(CSystemPortTest, LineToItsStartIsADot) {
   DrawnImage image(5, 3);
   image.DrawLine(2, 1, 2, 1, CPen(3));
