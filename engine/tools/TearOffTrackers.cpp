@@ -41,11 +41,13 @@ void TearOffTracker::Track(int modifiers, const Point<double>& point) {
   if (IsSamePoint(last_, point)) return;
   Tracker::Track(modifiers, point);
   last_ = point;
-  const SurfaceBox box = MakeBox(point);
-  if (surface_) {
-    GetPlanes().SetSurfaceBox(surface_, box);
-  } else if (box.IsValid()) {
-    AddSurface(box);
+  const std::optional<SurfaceBox> box = MakeBox(point);
+  if (!box) {
+    RemoveSurface();
+  } else if (surface_) {
+    GetPlanes().SetSurfaceBox(surface_, *box);
+  } else if (box->IsValid()) {
+    AddSurface(*box);
   }
 }
 
@@ -59,29 +61,20 @@ void TearOffTracker::AddSurface(const SurfaceBox& box) {
   surface_ = added;
 }
 
+void TearOffTracker::RemoveSurface() {
+  if (!step_) return;
+  const Transaction transaction(GetDocument());
+  surface_ = nullptr;
+  std::exchange(step_, nullptr)->Undo();
+}
+
 void TearOffTracker::Finish(int, const Point<double>& point) {
   last_ = point;
   if (!step_) return;
-  if (!HasArea()) {
-    const Transaction transaction(GetDocument());
-    surface_ = nullptr;
-    std::exchange(step_, nullptr)->Undo();
-    return;
-  }
   MeasureAngle();
   DocumentData& data = GetDocument().GetData();
   data.GetUndoer().AddDeed(step_);
   if (data.GetAutoRevert()) data.SetTool(ToolID::kEditPlane);
-}
-
-// The far side has left the handle that was pressed on the hinge.
-bool TearOffTracker::HasArea() const {
-  constexpr double kHalfHandle = 3;  // view pixels
-  const Segment hinge{hinge_.origin, hingeEnd_};
-  return std::ranges::any_of(surface_->GetBox().GetQuad().corners, [&](const Point<double>& p) {
-    const Point<double> foot = MeetingPoint(hinge, GetPerpendicularThrough(p, hinge), p);
-    return Distance(p, foot) * GetView().GetZoom().x > kHalfHandle;
-  });
 }
 
 // A plane whose construction didn't tell its angle gets it now. Edits and measures rely on it.
@@ -95,21 +88,28 @@ void TearOffTracker::MeasureAngle() {
   GetPlanes().SetSurfaceBox(surface_, seen.WithAngle(angle, freeVP_, vp));
 }
 
-SurfaceBox TearOffTracker::JoinToHinge(const Segment& farSide, bool startAtHinge,
-                                       const Segment& ends, bool spoofed) const {
+std::optional<SurfaceBox> TearOffTracker::JoinToHinge(const Segment& farSide, bool startAtHinge,
+                                                      const Segment& ends, bool spoofed) const {
+  constexpr double kHalfHandle = 3;  // view pixels
+  const Segment side{hinge_.origin, hingeEnd_};
+  const Point<double> foot =
+      MeetingPoint(side, GetPerpendicularThrough(farSide.first, side), farSide.first);
+  if (Distance(farSide.first, foot) * GetView().GetZoom().x <= kHalfHandle) return std::nullopt;
+
   VanishRay hinge = hinge_;
   hinge.side =
       hinge_.IsPrimary() == startAtHinge ? hinge_.GetAdjacentID() : hinge_.GetOtherAdjacentID();
   const NodeID atOrigin = startAtHinge ? hinge.GetAdjacentID() : hinge.GetOtherAdjacentID();
   const Segment starts = startAtHinge ? Segment{hinge_.origin, hingeEnd_} : farSide;
-  return {{farSide.first, hinge.spoofed ? farSide.second : hinge.end, hinge.spoofed,
-           hinge.vanishPoint, hinge.GetOppositeID()},
-          hinge,
-          {starts.first, ends.first, spoofed, freeVP_, atOrigin},
-          {starts.second, ends.second, spoofed, freeVP_, VanishRay::GetOppositeID(atOrigin)}};
+  return SurfaceBox{
+      {farSide.first, hinge.spoofed ? farSide.second : hinge.end, hinge.spoofed, hinge.vanishPoint,
+       hinge.GetOppositeID()},
+      hinge,
+      {starts.first, ends.first, spoofed, freeVP_, atOrigin},
+      {starts.second, ends.second, spoofed, freeVP_, VanishRay::GetOppositeID(atOrigin)}};
 }
 
-SurfaceBox TearOffParallelSurfaceTracker::MakeBox(const Point<double>& point) const {
+std::optional<SurfaceBox> TearOffParallelSurfaceTracker::MakeBox(const Point<double>& point) const {
   const Point<double> way = hingeEnd_ - hinge_.origin;
   const Segment farLine = Along(point, way);
   const Segment farSide{MeetingPoint(Across(hinge_.origin, way), farLine),
@@ -128,11 +128,12 @@ TearOffToVanishPointTracker::TearOffToVanishPointTracker(Document& document, Sur
   baseWay_ = crossing.end - (crossing.spoofed ? crossing.origin : hinge_.end);
 }
 
-SurfaceBox TearOffToVanishPointTracker::MakeBox(const Point<double>& point) const {
+std::optional<SurfaceBox> TearOffToVanishPointTracker::MakeBox(const Point<double>& point) const {
   return free_ ? MakeBoxTowardVP(point) : MakeBoxAcrossHinge(point);
 }
 
-SurfaceBox TearOffToVanishPointTracker::MakeBoxAcrossHinge(const Point<double>& point) const {
+std::optional<SurfaceBox> TearOffToVanishPointTracker::MakeBoxAcrossHinge(
+    const Point<double>& point) const {
   const Point<double> under = MeetingPoint(Across(anchor_, baseWay_), Along(point, baseWay_));
   const Segment upright = Across(hinge_.origin, baseWay_);
   Segment farSide{MeetingPoint(upright, {under, hinge_.end}, under), hinge_.end};
@@ -140,7 +141,8 @@ SurfaceBox TearOffToVanishPointTracker::MakeBoxAcrossHinge(const Point<double>& 
   return JoinToHinge(farSide, false, {hinge_.origin, hingeEnd_}, true);
 }
 
-SurfaceBox TearOffToVanishPointTracker::MakeBoxTowardVP(const Point<double>& point) const {
+std::optional<SurfaceBox> TearOffToVanishPointTracker::MakeBoxTowardVP(
+    const Point<double>& point) const {
   constexpr double kClearance = 20;  // from the vanishing point, in image units
   const Point<double> way = vp_ - hinge_.origin;
   const double length = Distance(vp_, hinge_.origin);
@@ -160,7 +162,7 @@ TearOffTo2VanishPointsTracker::TearOffTo2VanishPointsTracker(Document& document,
                                                              LayeredView& view, NodeID side)
     : TearOffTracker(document, parent, view, side), vp_(LocateFreeVP(parent, freeVP_)) {}
 
-SurfaceBox TearOffTo2VanishPointsTracker::MakeBox(const Point<double>& point) const {
+std::optional<SurfaceBox> TearOffTo2VanishPointsTracker::MakeBox(const Point<double>& point) const {
   const Point<double> way = vp_ - anchor_;
   const Point<double> under = MeetingPoint(Along(anchor_, way), Across(point, way));
   const Segment farLine{under, GetParentBox().GetVPLocationCache(hinge_.vanishPoint, false)};
@@ -169,7 +171,9 @@ SurfaceBox TearOffTo2VanishPointsTracker::MakeBox(const Point<double>& point) co
   const bool toward = Distance(vp_, under) < Distance(vp_, anchor_);
   const bool alongSide1 = GetParentBox().GetVPs().first == hinge_.vanishPoint;
   const double angle = (alongSide1 ? 90 : 0) + (toward ? 180 : 0);
-  return JoinToHinge(farSide, toward, {vp_, vp_}, false).WithAngle(angle, freeVP_, vp_);
+  std::optional<SurfaceBox> box = JoinToHinge(farSide, toward, {vp_, vp_}, false);
+  if (box) box = box->WithAngle(angle, freeVP_, vp_);
+  return box;
 }
 
 void TearOffTo2VanishPointsTracker::Track(int modifiers, const Point<double>& point) {

@@ -7,6 +7,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 
 #include "engine/tools/SurfaceTracker.h"
 
@@ -21,13 +22,14 @@ class TearOffTracker : public SurfaceTracker {
  protected:
   TearOffTracker(Document& document, Surface& parent, LayeredView& view, NodeID side);
 
-  // The shape with the far side under the mouse.
-  virtual SurfaceBox MakeBox(const Point<double>& point) const = 0;
+  // The shape with the far side under the mouse. None when that is still on the handle that was
+  // pressed on the hinge.
+  virtual std::optional<SurfaceBox> MakeBox(const Point<double>& point) const = 0;
 
   // The far side runs beside the hinge. The two sides between start at either and run to where
   // `ends` says; spoofed when those are corners instead of a vanishing point.
-  SurfaceBox JoinToHinge(const Segment& farSide, bool startAtHinge, const Segment& ends,
-                         bool spoofed) const;
+  std::optional<SurfaceBox> JoinToHinge(const Segment& farSide, bool startAtHinge,
+                                        const Segment& ends, bool spoofed) const;
 
   const SurfaceBox& GetParentBox() const { return parentBox_; }
   Surface* GetNewSurface() const { return surface_; }  // null while there is none
@@ -39,7 +41,7 @@ class TearOffTracker : public SurfaceTracker {
 
  private:
   void AddSurface(const SurfaceBox& box);
-  bool HasArea() const;
+  void RemoveSurface();
   void MeasureAngle();
 
   Surface& parent_;
@@ -55,7 +57,7 @@ class TearOffParallelSurfaceTracker final : public TearOffTracker {
       : TearOffTracker(document, parent, view, side) {}
 
  private:
-  SurfaceBox MakeBox(const Point<double>& point) const override;
+  std::optional<SurfaceBox> MakeBox(const Point<double>& point) const override;
 };
 
 // One of the two has: the free direction, or the hinge.
@@ -65,9 +67,9 @@ class TearOffToVanishPointTracker final : public TearOffTracker {
                               bool free);
 
  private:
-  SurfaceBox MakeBox(const Point<double>& point) const override;
-  SurfaceBox MakeBoxTowardVP(const Point<double>& point) const;
-  SurfaceBox MakeBoxAcrossHinge(const Point<double>& point) const;
+  std::optional<SurfaceBox> MakeBox(const Point<double>& point) const override;
+  std::optional<SurfaceBox> MakeBoxTowardVP(const Point<double>& point) const;
+  std::optional<SurfaceBox> MakeBoxAcrossHinge(const Point<double>& point) const;
 
   bool free_;
   Point<double> vp_;       // of the free direction
@@ -84,7 +86,7 @@ class TearOffTo2VanishPointsTracker final : public TearOffTracker {
   void Finish(int modifiers, const Point<double>& point) override;
 
  private:
-  SurfaceBox MakeBox(const Point<double>& point) const override;
+  std::optional<SurfaceBox> MakeBox(const Point<double>& point) const override;
 
   Point<double> vp_;  // of the free direction
 };

@@ -348,6 +348,11 @@ TEST_F(PlaneTools, PlanesCanBeTornOffInAnUnsolvedScene) {
     for (const double way : {-60.0, 60.0}) {
       room.planes.SetSelection({parent});
       const Point<double> handle = FindHandle(parent, side);
+      canvas.Press(handle, kControl);
+      canvas.Move(handle + Point<double>{way, way}, kControl);
+      canvas.Move(handle, kControl);  // at once
+      canvas.Release(handle, kControl);
+      ASSERT_EQ(room.planes.GetItems().size(), 1U);
       canvas.Drag(handle, handle + Point<double>{way, way}, kControl);
       ASSERT_EQ(room.planes.GetItems().size(), 2U);
       const SurfaceBox& box = GetNewest()->GetBox();
