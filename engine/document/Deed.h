@@ -18,8 +18,8 @@ class Deed {
   virtual void Apply() = 0;
   virtual void Revert() = 0;
 
-  // The history has become too long for this step and nobody will ask it for what came before.
-  // Others may still hold it: it lets go of steps that it refers to itself.
+  // The history has dropped this step and nobody will ask it for what came before. Others may
+  // still hold it: it lets go of steps that it refers to itself.
   virtual void ForgetPredecessors() {}
 
  protected:

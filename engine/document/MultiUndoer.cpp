@@ -52,7 +52,7 @@ void MultiUndoer::Redo() {
 }
 
 void MultiUndoer::Clear() {
-  std::exchange(steps_, {}).clear();
+  for (const auto& step : std::exchange(steps_, {})) step->ForgetPredecessors();
   droppedSteps_ = false;
   notifier_.Broadcast(kCleared);
 }
@@ -63,13 +63,8 @@ std::shared_ptr<Deed> MultiUndoer::FindDeed(bool redo) const {
                                     [](const auto& step) { return !step->IsDone(); });
     return found == steps_.end() ? nullptr : *found;
   }
-  return FindDoneDeed([](const Deed&) { return true; });
-}
-
-std::shared_ptr<Deed> MultiUndoer::FindDoneDeed(
-    const std::function<bool(const Deed&)>& test) const {
-  const auto found = std::find_if(steps_.rbegin(), steps_.rend(),
-                                  [&](const auto& step) { return step->IsDone() && test(*step); });
+  const auto found =
+      std::find_if(steps_.rbegin(), steps_.rend(), [](const auto& step) { return step->IsDone(); });
   return found == steps_.rend() ? nullptr : *found;
 }
 

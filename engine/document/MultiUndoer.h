@@ -3,7 +3,6 @@
 
 #include <cstddef>
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -38,9 +37,6 @@ class MultiUndoer {
   std::shared_ptr<Deed> FindDeed(bool redo) const;
   Deed* GetUndoDeed() const { return FindDeed(false).get(); }
   std::shared_ptr<Deed> GetUndoDeedShared() const { return FindDeed(false); }
-
-  // Of the steps that Undo would take back one after the other, the first that the test holds for.
-  std::shared_ptr<Deed> FindDoneDeed(const std::function<bool(const Deed&)>& test) const;
 
   bool IsEmpty() const { return steps_.empty(); }
 

@@ -96,17 +96,19 @@ DuplicateSurfaceAreaDeed::DuplicateSurfaceAreaDeed(FloatingChange change, Docume
 void DuplicateSurfaceAreaDeed::Apply() {
   GetDocument().GetData().CommitBrushWork();
   GetDocument().GetData().GetMarquee()->WithoutMatte([&] {
-    const bool isChained = !IsNested() && previousStep_;
-    if (isChained) previousStep_->RevertAlone();
+    const bool replaces = !IsNested() && former_.isReplaced;
+    if (replaces) former_.step->RevertAlone();
     try {
       MultiSurfaceImageDeed::Apply();
     } catch (...) {
-      if (isChained) previousStep_->ApplyAlone();
+      if (replaces) former_.step->ApplyAlone();
       throw;
     }
+    if (IsNested()) return;
+    GetDocument().GetData().GetMarqueeModeManager()->SetStamp(shared_from_this());
     const bool isNewCopy =
         change_ == FloatingChange::kNewCopy || change_ == FloatingChange::kFreshCopy;
-    if (!IsNested() && previous_ && isNewCopy) RestorePrevious(GetSelectionBefore());
+    if (previous_ && isNewCopy) RestorePrevious(GetSelectionBefore());
   });
 }
 
@@ -115,7 +117,8 @@ void DuplicateSurfaceAreaDeed::Revert() {
   GetDocument().GetData().GetMarquee()->WithoutMatte([&] {
     MultiSurfaceImageDeed::Revert();
     if (IsNested()) return;
-    if (previousStep_) previousStep_->ApplyAlone();
+    if (former_.isReplaced) former_.step->ApplyAlone();
+    GetDocument().GetData().GetMarqueeModeManager()->SetStamp(former_.step);
     RestorePrevious(previous_.get());
   });
 }

@@ -11,8 +11,18 @@
 
 namespace Calvora {
 
-class DuplicateSurfaceAreaDeed final : public MultiSurfaceImageDeed, public DetachableStep {
+class DuplicateSurfaceAreaDeed final
+    : public MultiSurfaceImageDeed,
+      public DetachableStep,
+      public std::enable_shared_from_this<DuplicateSurfaceAreaDeed> {
  public:
+  // The stamp before this one, if there is any. When it shows the same selection, this one takes
+  // its place in the picture.
+  struct Former {
+    std::shared_ptr<DuplicateSurfaceAreaDeed> step;
+    bool isReplaced = false;
+  };
+
   // previous: what RepeatTransform starts from at this time; may be null.
   DuplicateSurfaceAreaDeed(FloatingChange change, Document& document,
                            const SurfaceSelection& selection, ImageVariant* image,
@@ -20,7 +30,7 @@ class DuplicateSurfaceAreaDeed final : public MultiSurfaceImageDeed, public Deta
 
   void Apply() override;
   void Revert() override;
-  void ForgetPredecessors() override { previousStep_.reset(); }
+  void ForgetPredecessors() override { former_ = {}; }
 
   // The stamp alone: no selection is restored, and the step before is left out.
   void ApplyAlone() override;
@@ -28,10 +38,8 @@ class DuplicateSurfaceAreaDeed final : public MultiSurfaceImageDeed, public Deta
 
   FloatingChange GetChange() const { return change_; }
   const MarqueeService::SelectionCopy& GetPreviousSelection() const { return previous_; }
-  const std::shared_ptr<DuplicateSurfaceAreaDeed>& GetPreviousDeed() const { return previousStep_; }
-  void SetPreviousDeed(std::shared_ptr<DuplicateSurfaceAreaDeed> step) {
-    previousStep_ = std::move(step);
-  }
+  const Former& GetFormer() const { return former_; }
+  void SetFormer(Former former) { former_ = std::move(former); }
 
  protected:
   void Prepare() override {}
@@ -46,7 +54,7 @@ class DuplicateSurfaceAreaDeed final : public MultiSurfaceImageDeed, public Deta
   FloatingChange change_;
   StampQuality quality_;
   MarqueeService::SelectionCopy previous_;
-  std::shared_ptr<DuplicateSurfaceAreaDeed> previousStep_;
+  Former former_;
 };
 
 // While it exists the step changes pixels only.

@@ -116,6 +116,9 @@ class MarqueeModeManager final : public MarqueeService,
   void EndInteractive(FloatingChange kind);
   bool IsInteractive() const { return gesture_.has_value(); }  // between the two
 
+  // Told by the steps when they are undone and redone. Null: there is none.
+  void SetStamp(std::shared_ptr<DuplicateSurfaceAreaDeed> step) { stamp_ = std::move(step); }
+
   // ---- Whole edits ----
 
   // Float the selected area; false when that is refused. In place, the copy shows what lies under
@@ -172,7 +175,7 @@ class MarqueeModeManager final : public MarqueeService,
   void EditFloating(FloatingChange kind, StampQuality quality,
                     const std::function<void(SurfaceSelection&)>& edit);
   void SetSurfaceOption(FloatingChange kind, const std::function<void(SurfaceSelection&)>& edit);
-  std::shared_ptr<DuplicateSurfaceAreaDeed> FindStamp() const;
+  std::shared_ptr<DuplicateSurfaceAreaDeed> GetStamp() const;
   void Stamp(FloatingChange kind, StampQuality quality, DuplicateSurfaceAreaDeed* former);
   void LiftPendingStamp();
   void PutBackStamp();
@@ -194,6 +197,10 @@ class MarqueeModeManager final : public MarqueeService,
   std::shared_ptr<DuplicateSurfaceAreaDeed> pending_;  // its stamp is in the picture
   std::optional<LiftedStamp> lifted_;
   std::optional<Gesture> gesture_;  // on proxies
+
+  // The last stamp that was made and not undone. It shows the floating selection, if there is one.
+  // The undo history may have dropped the step long ago.
+  std::shared_ptr<DuplicateSurfaceAreaDeed> stamp_;
 
   Broadcaster<NewMarqueeSelectionMessage const&> newSelection_;
   Broadcaster<ClearMarqueeSelectionMessage const&> clearSelection_;

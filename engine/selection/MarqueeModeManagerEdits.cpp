@@ -151,7 +151,7 @@ Surface* MarqueeModeManager::FindPasteSurface(const PseudoClipboard& clipboard) 
 
 void MarqueeModeManager::DeleteFloating() {
   FinishOpenGesture();
-  const std::shared_ptr<DuplicateSurfaceAreaDeed> stamp = FindStamp();
+  const std::shared_ptr<DuplicateSurfaceAreaDeed> stamp = GetStamp();
   if (!stamp) return;
   SaveSelection();
   ClearSelection();

@@ -19,13 +19,8 @@ IntRect GetVisibleArea(const SurfaceSelection& selection) {
 
 }  // namespace
 
-// The step whose stamp shows the floating selection. Steps behind it that touch neither pixels nor
-// the selection, as those of measurements and grids, change nothing about that.
-std::shared_ptr<DuplicateSurfaceAreaDeed> MarqueeModeManager::FindStamp() const {
-  if (!IsFloating()) return nullptr;
-  return std::dynamic_pointer_cast<DuplicateSurfaceAreaDeed>(
-      document_.GetData().GetUndoer().FindDoneDeed(
-          [](const Deed& deed) { return dynamic_cast<const SelectionDeed*>(&deed) != nullptr; }));
+std::shared_ptr<DuplicateSurfaceAreaDeed> MarqueeModeManager::GetStamp() const {
+  return IsFloating() ? stamp_ : nullptr;
 }
 
 void MarqueeModeManager::LiftPendingStamp() {
@@ -39,7 +34,7 @@ FloatingChange MarqueeModeManager::BeginFloatingChange(FloatingChange kind) {
     return kind;
   }
   if (gesture_) return gesture_->kind;
-  const std::shared_ptr<DuplicateSurfaceAreaDeed> stamp = FindStamp();
+  const std::shared_ptr<DuplicateSurfaceAreaDeed> stamp = GetStamp();
   if (!stamp) return kind;
   MultiUndoer& undoer = document_.GetData().GetUndoer();
   // A fresh copy and the move that brings it to its place are one step.
@@ -131,9 +126,12 @@ void MarqueeModeManager::CommitPendingDeed() {
   const std::shared_ptr<DuplicateSurfaceAreaDeed> step = std::exchange(pending_, nullptr);
   if (!step) return;
   step->SetNested(false);
-  if (lifted) {
-    step->SetPreviousDeed(lifted->isUndone ? lifted->step->GetPreviousDeed() : lifted->step);
+  if (lifted && lifted->isUndone) {
+    step->SetFormer(lifted->step->GetFormer());
+  } else {
+    step->SetFormer({stamp_, lifted.has_value()});
   }
+  stamp_ = step;
   document_.GetData().GetUndoer().AddDeed(step);
 }
 

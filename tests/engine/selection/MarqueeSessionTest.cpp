@@ -161,6 +161,37 @@ TEST_F(MarqueeSession, GridChangesInBetweenLeaveOneCopy) {
   CountSteps();
 }
 
+// What shows the copy is known also when the undo history has forgotten it.
+TEST_F(MarqueeSession, CopyOutlivesItsUndoSteps) {
+  constexpr int kEdits = 12;
+  const std::function<void()> goOn[] = {
+      [] {},
+      [&] {
+        room.canvas.Drag(room.At({2.4, 3, -1.2}), room.At({2.4, 3, -0.6}));
+      },
+      [&] { Tap(kKeyRight); },
+      [&] { room.marquee->SetOpacity(50, true); },
+      [&] {
+        for (int i = 0; i < 30; ++i) room.data.GetUndoer().Redo();
+      },
+  };
+  for (const auto& edit : goOn) {
+    SCOPED_TRACE(&edit - goOn);
+    FloatWindow();
+    for (int i = 0; i < kEdits; ++i) {
+      room.marquee->SetFlip(!room.marquee->GetFlip());
+      Tap(i % 2 ? kKeyUp : kKeyDown);
+    }
+    while (room.data.GetUndoer().CanUndo()) room.data.GetUndoer().Undo();
+    ASSERT_TRUE(room.marquee->IsFloating());
+    edit();
+    room.canvas.Key(kKeyDelete);
+    EXPECT_FALSE(room.marquee->GetSelection());
+    EXPECT_EQ(room.CountChanges(*original), 0);
+    EXPECT_EQ(room.canvas.CountLeftovers(), 0);
+  }
+}
+
 // Wherever memory runs out, the picture and the selection are those of before or of after.
 TEST_F(MarqueeSession, FailuresLeaveNothingHalfDone) {
   constexpr std::size_t kPixels = 100000;  // bytes; only pictures are that large
