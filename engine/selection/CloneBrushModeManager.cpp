@@ -6,12 +6,10 @@ void CloneBrushModeManager::SetAligned(bool aligned) {
   if (aligned == aligned_) return;
   if (anchor_) {
     CommitBrush(true, false);
-    SurfaceSelection& footprint = *GetFootprint();
     if (aligned) {
-      footprint.SetSourceCentre(alignedCentre_);
+      AlignSource();
     } else {
-      alignedCentre_ = footprint.GetSourceCentre();
-      footprint.SetSourceCentre(cloneSource_->GetSourceCentre());
+      GetFootprint()->SetSourceCentre(cloneSource_->GetSourceCentre());
     }
   }
   aligned_ = aligned;

@@ -35,7 +35,6 @@ class CloneBrushModeManager final : public BrushModeManager {
   std::unique_ptr<SurfaceSelection> cloneSource_;
   std::unique_ptr<SurfaceSelection> anchor_;
   bool aligned_ = true;
-  Point<double> alignedCentre_;  // of the source, kept while the brush isn't aligned
 };
 
 }  // namespace Calvora

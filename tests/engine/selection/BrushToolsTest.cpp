@@ -37,9 +37,9 @@ TEST_F(BrushTools, AlignedSourceKeepsItsDistance) {
     room.Stroke({place, place + XYZPoint{0.3, 0, 0}});
     ExpectNear(GetSource(), room.At(OnFloor(1, 1)), 0.01);
   }
-  room.clone.SetAligned(true);
-  ExpectNear(GetSource(), room.At(OnFloor(1.5, 0.5)), 0.01);
-  ExpectNear(hover(OnFloor(2.5, 1.5)), room.At(OnFloor(1.5, 1.5)), 0.01);  // as in the last stroke
+  room.clone.SetAligned(true);  // as in the last stroke, which went from (2, 1) to (2.3, 1)
+  ExpectNear(GetSource(), room.At(OnFloor(1.3, 1)), 0.01);
+  ExpectNear(hover(OnFloor(2.5, 1.5)), room.At(OnFloor(1.5, 1.5)), 0.01);
   EXPECT_EQ(room.canvas.CountLeftovers(), 0);
 }
 
