@@ -125,7 +125,12 @@ void BrushDeed::SwapTiles() {
 
 // One dab
 
+std::vector<SelectionPiece> BrushDeed::GetPieces(bool sourceSide) const {
+  return GetSelection().GetPiecesInside(false, sourceSide);
+}
+
 IntRect BrushDeed::GetAffectedRect() const {
+  if (GetPieces(true).empty() || GetPieces(false).empty()) return {};
   XYRect bounds = GetSelection().GetBounds(false, false);
   bounds = {bounds.x - kSmallestTip, bounds.y - kSmallestTip, bounds.width + 2 * kSmallestTip,
             bounds.height + 2 * kSmallestTip};
@@ -212,10 +217,10 @@ void CloneBrushDeed::ColorPiece(ImageVariant& piece, const IntRect& area) {
   BlendWarpedImage(*from, piece, area, toSource, GetSampling(), true, false, nullptr);
 }
 
-// A colour comes from nowhere: it is enough to paint for one piece of the source.
-Polygon PaintBrushDeed::LimitPiece(const Quad& sourcePiece, Polygon piece, int /*side*/) {
-  if (!source_) source_ = sourcePiece;
-  return QuadsEqual(*source_, sourcePiece) ? piece : Polygon{};
+// A colour comes from nowhere: one piece of the source is enough, wherever it lies.
+std::vector<SelectionPiece> PaintBrushDeed::GetPieces(bool sourceSide) const {
+  if (!sourceSide) return BrushDeed::GetPieces(false);
+  return {GetSelection().GetPieces(false, true).front()};
 }
 
 void PaintBrushDeed::ColorPiece(ImageVariant& piece, const IntRect& area) {
@@ -236,6 +241,12 @@ void BrushDeed::FinishStroke() {
   stroke_ = nullptr;
   SetNested(false);
   if (failure) std::rethrow_exception(failure);
+}
+
+bool BrushDeed::HasEffect() const {
+  bool hasTiles = false;
+  tiles_->Visit([&](const auto& tiles) { hasTiles = !tiles.GetAllocatedBounds().IsEmpty(); });
+  return hasTiles || (GetSelectionBefore() && GetSelectionBefore()->IsFloating());
 }
 
 void BrushDeed::Heal() const {

@@ -9,8 +9,6 @@
 // A preview is an edit of its own: it is applied under the resting mouse and taken back again.
 #pragma once
 
-#include <optional>
-
 #include "engine/image/WarpedBlend.h"
 #include "engine/selection/ImageDeed.h"
 
@@ -47,9 +45,12 @@ class BrushDeed : public MultiSurfaceImageDeed {
   // its alpha and takes over what was saved. What healing throws gets out after all the rest is
   // done; then the stroke is there unhealed.
   void FinishStroke();
+  // Whether the finished stroke left paint, or put a floating selection down.
+  bool HasEffect() const;
 
  protected:
   IntRect GetAffectedRect() const final;
+  std::vector<SelectionPiece> GetPieces(bool sourceSide) const override;
   void Prepare() final;
   void RenderPiece(const Quad& sourcePiece, Polygon destinationPiece) final;
   void Finish() final;
@@ -58,7 +59,9 @@ class BrushDeed : public MultiSurfaceImageDeed {
 
   // The part of a piece that the piece of the source can fill. The piece is given in pixels of a
   // matte of that many pixels a side that covers the footprint.
-  virtual Polygon LimitPiece(const Quad& sourcePiece, Polygon piece, int side) = 0;
+  virtual Polygon LimitPiece(const Quad& /*sourcePiece*/, Polygon piece, int /*side*/) {
+    return piece;
+  }
   // Gives the covered pixels of a piece their colour.
   virtual void ColorPiece(ImageVariant& piece, const IntRect& area) = 0;
 
@@ -96,12 +99,11 @@ class PaintBrushDeed final : public BrushDeed {
       : BrushDeed(document, footprint, image, tip, kSampleBilinear, stroke), color_(color) {}
 
  protected:
-  Polygon LimitPiece(const Quad& sourcePiece, Polygon piece, int side) override;
+  std::vector<SelectionPiece> GetPieces(bool sourceSide) const override;
   void ColorPiece(ImageVariant& piece, const IntRect& area) override;
 
  private:
   Color color_;
-  std::optional<Quad> source_;  // its first piece
 };
 
 }  // namespace Calvora

@@ -198,6 +198,7 @@ void BrushModeManager::EndStroke() {
 
 void BrushModeManager::CommitStrokeDeed() {
   const std::shared_ptr<BrushDeed> stroke = std::move(strokeDeed_);
+  if (!stroke->HasEffect()) return;
   MultiUndoer& undoer = document_.GetData().GetUndoer();
   try {
     undoer.AddDeed(stroke);

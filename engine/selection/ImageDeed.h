@@ -81,6 +81,9 @@ class MultiSurfaceImageDeed : public ImageDeed {
   IntRect GetAffectedRect() const override;
   void Perform() override;
 
+  virtual std::vector<SelectionPiece> GetPieces(bool sourceSide) const {
+    return selection_.GetPieces(false, sourceSide);
+  }
   virtual void Prepare() = 0;
   // The selection stands on the two pieces. Draws into the result, and adds to the affected area.
   virtual void RenderPiece(const Quad& sourcePiece, Polygon destinationPiece) = 0;

@@ -46,8 +46,8 @@ void MultiSurfaceImageDeed::Perform() {
   Prepare();
   result_ = ImageVariant::Clone(GetImage(), false);
   affected_ = {};
-  const std::vector<SelectionPiece> sources = selection_.GetPieces(false, true);
-  const std::vector<SelectionPiece> destinations = selection_.GetPieces(false, false);
+  const std::vector<SelectionPiece> sources = GetPieces(true);
+  const std::vector<SelectionPiece> destinations = GetPieces(false);
   pieceShare_ = (1 - GetFinishShare()) / static_cast<double>(sources.size() * destinations.size());
 
   for (const SelectionPiece& source : sources) {

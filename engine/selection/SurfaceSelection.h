@@ -139,6 +139,8 @@ class SurfaceSelection {
   // ---- On the planes that it covers. sourceSide: the source also of a floating selection ----
 
   std::vector<SelectionPiece> GetPieces(bool fullImage, bool sourceSide) const;  // at least one
+  // Where it ends at the planes' edges, there may be none.
+  std::vector<SelectionPiece> GetPiecesInside(bool fullImage, bool sourceSide) const;
   XYRect GetBounds(bool fullImage, bool sourceSide) const;  // a pixel larger on each side
   bool HitTest(bool fullImage, const Point<double>& point) const;
   struct PlanePoint {

@@ -94,7 +94,8 @@ class PieceCutter {
     if (isSource_) work_.SetDestinationSurface(nullptr);
   }
 
-  std::vector<SelectionPiece> Cut() {
+  // staysVisible: a selection that would be cut away altogether is left whole.
+  std::vector<SelectionPiece> Cut(bool staysVisible) {
     Surface* plane = isSource_ ? selection_.GetSourceSurface() : selection_.GetDestinationSurface();
     Point<double> centre;
     if (isSource_) {
@@ -112,7 +113,7 @@ class PieceCutter {
       AddChildPieces(plane, centre);
       AddParentPieces(plane, centre);
     }
-    if (pieces_.empty()) {
+    if (pieces_.empty() && (staysVisible || !selection_.GetClipToSurface())) {
       pieces_.push_back({plane, centre, planeOutline, outline, ToPolygon(outline)});
     }
     return std::move(pieces_);
@@ -242,7 +243,12 @@ void AddPieceHandles(const SurfaceSelection& selection, const SelectionPiece& pi
 }  // namespace
 
 std::vector<SelectionPiece> SurfaceSelection::GetPieces(bool fullImage, bool sourceSide) const {
-  return PieceCutter(*this, fullImage, sourceSide).Cut();
+  return PieceCutter(*this, fullImage, sourceSide).Cut(true);
+}
+
+std::vector<SelectionPiece> SurfaceSelection::GetPiecesInside(bool fullImage,
+                                                              bool sourceSide) const {
+  return PieceCutter(*this, fullImage, sourceSide).Cut(false);
 }
 
 XYRect SurfaceSelection::GetBounds(bool fullImage, bool sourceSide) const {

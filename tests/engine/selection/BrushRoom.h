@@ -23,6 +23,15 @@ namespace Calvora {
 constexpr XYZPoint OnWall(double x, double height) { return {x, 3, -height}; }
 constexpr XYZPoint OnFloor(double x, double y) { return {x, y, 0}; }
 
+// Inside, or a few pixels away from it.
+inline bool IsNearQuad(const Quad& quad, const Point<double>& point) {
+  constexpr double kNear = 3;
+  return IsPointInQuad(quad, point) || IsPointInQuad(quad, point + Point<double>{kNear, kNear}) ||
+         IsPointInQuad(quad, point - Point<double>{kNear, kNear}) ||
+         IsPointInQuad(quad, point + Point<double>{kNear, -kNear}) ||
+         IsPointInQuad(quad, point - Point<double>{kNear, -kNear});
+}
+
 struct BrushRoom {
   static constexpr Color kRed{0, 230, 30, 20};
 

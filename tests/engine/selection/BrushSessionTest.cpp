@@ -213,11 +213,7 @@ TEST(BrushSession, SelectionLimitsBothBrushes) {
     for (int y = 0; y < room.size.height; ++y) {
       for (int x = 0; x < room.size.width; ++x) {
         if (room.GetPixel(x, y)[3] == 0) continue;
-        const bool near =
-            IsPointInQuad(quad, {double(x), double(y)}) ||
-            IsPointInQuad(quad, {x + 3.0, y + 3.0}) || IsPointInQuad(quad, {x - 3.0, y - 3.0}) ||
-            IsPointInQuad(quad, {x + 3.0, y - 3.0}) || IsPointInQuad(quad, {x - 3.0, y + 3.0});
-        ASSERT_TRUE(near) << x << ", " << y;
+        ASSERT_TRUE(IsNearQuad(quad, {double(x), double(y)})) << x << ", " << y;
         ++inside;
       }
     }

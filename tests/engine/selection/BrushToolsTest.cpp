@@ -120,6 +120,48 @@ TEST_F(BrushTools, DabsBetweenMovesFollowWhileTheMouseRests) {
   room.canvas.Tick();
 }
 
+// Out of the wall, along below it and back into it; and with the stamp's source likewise.
+TEST_F(BrushTools, ClippedStrokesStayOnTheirPlane) {
+  const auto original = room.Copy();
+  const Quad& wall = room.backWall->GetBox().GetQuad();
+  room.data.SetTool(ToolID::kPaintBrush);
+  room.data.SetClipToSurfaceEdges(true);
+  room.paint.SetDiameter(60);
+  room.clone.SetDiameter(60);
+  const auto expectOnWall = [&](const char* picture) {
+    int inside = 0, outside = 0;
+    for (int y = 0; y < room.size.height; ++y) {
+      for (int x = 0; x < room.size.width; ++x) {
+        if (room.GetPixel(x, y)[3] > 0)
+          ++(IsNearQuad(wall, {double(x), double(y)}) ? inside : outside);
+      }
+    }
+    room.Save(picture);
+    EXPECT_GT(inside, 5000);
+    EXPECT_EQ(outside, 0);
+  };
+  const std::vector<XYZPoint> excursion{OnWall(1, 1), OnWall(1.5, -0.8), OnWall(3, -0.8),
+                                        OnWall(3, 1)};
+  for (const ToolID tool : {ToolID::kPaintBrush, ToolID::kCloneStamp}) {
+    room.data.SetTool(tool);
+    if (tool == ToolID::kCloneStamp) room.canvas.Click(room.At(OnWall(2, 0.5)), kAlt);
+    room.Stroke(excursion);
+    expectOnWall(tool == ToolID::kPaintBrush ? "brush-clipped-paint" : "brush-clipped-clone");
+    room.canvas.Key('Z', kControl);
+
+    room.Stroke(
+        {OnWall(-0.6, 1), OnWall(-0.6, 0.5)});  // paints nothing, so there is nothing to undo
+    EXPECT_FALSE(room.data.GetUndoer().CanUndo());
+    EXPECT_TRUE(room.data.GetUndoer().FindDeed(true));
+    room.data.FinishPendingWork();
+    EXPECT_EQ(room.CountChanges(*original), 0);
+  }
+  room.canvas.Click(room.At(OnWall(0.7, 1)), kAlt);
+  room.Stroke({OnWall(3, 1), OnWall(1.2, 1)});
+  EXPECT_GT(GetCoverage(OnWall(2.5, 1)), 0.9);
+  for (const double x : {2.1, 1.8, 1.2}) EXPECT_EQ(GetCoverage(OnWall(x, 1)), 0) << x;
+}
+
 // Beside the back wall lies one that isn't joined to it.
 TEST_F(BrushTools, StrokeGoesOnOnOtherPlanes) {
   Surface* other = room.Add(
