@@ -137,7 +137,7 @@ IntRect BrushDeed::GetAffectedRect() const {
   return CoverPixels(bounds, GetImage().GetBounds());
 }
 
-void BrushDeed::Prepare() { matte_ = &GetTipMatte(tip_); }
+const TiledImage<MattePixel>& BrushDeed::PrepareBrushMatte() const { return GetTipMatte(tip_); }
 
 // The first piece is drawn where it is wanted at once, and most dabs have no other. There is a
 // block under all of the area, and no coverage in it.

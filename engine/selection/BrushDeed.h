@@ -51,12 +51,14 @@ class BrushDeed : public MultiSurfaceImageDeed {
  protected:
   IntRect GetAffectedRect() const final;
   std::vector<SelectionPiece> GetPieces(bool sourceSide) const override;
-  void Prepare() final;
-  void RenderPiece(const Quad& sourcePiece, Polygon destinationPiece) final;
-  void Finish() final;
+  void Prepare() final { matte_ = &PrepareBrushMatte(); }
+  void RenderPiece(const Quad& sourcePiece, Polygon destinationPiece) override;
+  void Finish() override;
   double GetFinishShare() const final { return 0; }
   bool OwnsProgress() const final { return false; }
 
+  // The tip seen flat: a square whose alpha is the coverage. It stays until the next dab.
+  virtual const TiledImage<MattePixel>& PrepareBrushMatte() const;
   // The part of a piece that the piece of the source can fill. The piece is given in pixels of a
   // matte of that many pixels a side that covers the footprint.
   virtual Polygon LimitPiece(const Quad& /*sourcePiece*/, Polygon piece, int /*side*/) {

@@ -95,6 +95,14 @@ bool BrushModeManager::FinishPendingWork() {
   return preview != nullptr;
 }
 
+void BrushModeManager::SaveSelection() {
+  savedSelection_ = std::make_unique<SurfaceSelection>(*brushSelection_);
+}
+
+void BrushModeManager::RestoreSelection() {
+  if (brushSelection_) brushSelection_ = std::move(savedSelection_);
+}
+
 void BrushModeManager::SetBrushSelection(const SurfaceSelection& selection) {
   const bool hadPreview = FinishPendingWork();
   const std::unique_ptr<SurfaceSelection> previous =
@@ -128,6 +136,7 @@ bool BrushModeManager::BeginStroke(Surface* plane, const Point<double>& center, 
     strokeActive_ = true;
   }
   changed_.Broadcast({&previous, brushSelection_.get(), preview, false});
+  if (!preview) OnStrokeStarted();
   return true;
 }
 

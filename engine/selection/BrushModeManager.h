@@ -114,11 +114,19 @@ class BrushModeManager : public virtual BrushService,
 
   virtual bool UsesCloneSource() const { return false; }
   virtual Point<double> GetFootprintSize() const = 0;  // for the diameter
-  virtual void AlignSource() {}                        // the footprint has moved within a stroke
+  virtual void OnStrokeStarted() {}
+  virtual void AlignSource() {}  // the footprint has moved within a stroke
   virtual void OnStrokeEnded() {}
   virtual void OnBrushSelectionSet() {}
   virtual void DropBrushSelection() { brushSelection_.reset(); }
   virtual void ForgetSurfaces(const IsGone& /*isGone*/) {}  // they were removed or reshaped
+
+  // For a while the footprint goes elsewhere. One at a time is kept.
+  virtual void SaveSelection();
+  virtual void RestoreSelection();  // not one that was dropped meanwhile
+
+  // Changes an option that shows in the picture. The preview under the mouse follows.
+  void ChangeFootprint(const std::function<void()>& change);
 
   Document& GetDocument() const { return document_; }
   ImageVariant* GetWorkImage() const;  // null without a picture
@@ -133,11 +141,11 @@ class BrushModeManager : public virtual BrushService,
   void LayFirstDab();
   void CommitStrokeDeed();
   void ForgetFootprint(const IsGone& isGone);
-  void ChangeFootprint(const std::function<void()>& change);
   void SetFootprintOption(void (SurfaceSelection::*set)(bool), bool& option, bool value);
 
   Document& document_;
   std::unique_ptr<SurfaceSelection> brushSelection_;
+  std::unique_ptr<SurfaceSelection> savedSelection_;
   BrushTip tip_{50, 50, 100};
   std::int32_t healMode_ = 0;
   bool multiSurface_ = false;
@@ -158,18 +166,13 @@ class BrushModeManager : public virtual BrushService,
 
 class BrushModeManager::KeepFootprint {
  public:
-  explicit KeepFootprint(BrushModeManager& manager)
-      : manager_(manager),
-        footprint_(std::make_unique<SurfaceSelection>(*manager.GetFootprint())) {}
+  explicit KeepFootprint(BrushModeManager& manager) : manager_(manager) { manager.SaveSelection(); }
   KeepFootprint(const KeepFootprint&) = delete;
   KeepFootprint& operator=(const KeepFootprint&) = delete;
-  ~KeepFootprint() {
-    if (manager_.brushSelection_) manager_.brushSelection_ = std::move(footprint_);
-  }
+  ~KeepFootprint() { manager_.RestoreSelection(); }
 
  private:
   BrushModeManager& manager_;
-  std::unique_ptr<SurfaceSelection> footprint_;
 };
 
 }  // namespace Calvora

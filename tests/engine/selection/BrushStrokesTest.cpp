@@ -1,6 +1,8 @@
 // What the clone stamp and the paint brush paint, against the room that the picture shows.
 #include <gtest/gtest.h>
 
+#include "engine/image/AlphaFill.h"
+#include "engine/image/AreaBlend.h"
 #include "tests/engine/selection/BrushRoom.h"
 
 namespace Calvora {
@@ -129,6 +131,73 @@ TEST(Brushes, SmallestTipsPaintDotsAndLines) {
       }
     }
   }
+}
+
+// A brush of one's own: a square of grey.
+class SquareBrush final : public BrushModeManager {
+ public:
+  using BrushModeManager::BrushModeManager;
+  void SetGrey(std::uint8_t grey) {
+    ChangeFootprint([&] { grey_ = grey; });
+  }
+  int strokes = 0;
+
+ private:
+  class Dab final : public BrushDeed {
+   public:
+    Dab(SquareBrush& brush, StrokeImages* stroke)
+        : BrushDeed(brush.GetDocument(), *brush.GetFootprint(), brush.GetWorkImage(),
+                    brush.GetTip(), kSampleBilinear, stroke),
+          grey_(brush.grey_) {}
+
+   protected:
+    const TiledImage<MattePixel>& PrepareBrushMatte() const override {
+      static const auto matte = [] {
+        auto square = std::make_unique<TiledImage<MattePixel>>(IntSize{8, 8}, true);
+        SetAlphaInRect(*square, square->GetBounds(), 255);
+        return square;
+      }();
+      return *matte;
+    }
+    void ColorPiece(ImageVariant& piece, const IntRect& area) override {
+      RecolorImageArea({grey_, grey_, grey_, 255}, piece, area);
+    }
+
+   private:
+    std::uint8_t grey_;
+  };
+  std::unique_ptr<BrushDeed> MakePreviewDeed() override {
+    return std::make_unique<Dab>(*this, nullptr);
+  }
+  std::unique_ptr<BrushDeed> MakeStrokeDeed() override {
+    return std::make_unique<Dab>(*this, GetStroke());
+  }
+  Point<double> GetFootprintSize() const override { return {0.5, 0.5}; }
+  void OnStrokeStarted() override { ++strokes; }
+
+  std::uint8_t grey_ = 51;
+};
+
+TEST(Brushes, CanBeAdded) {
+  BrushRoom room;
+  SquareBrush brush(room.document);
+  const Point<double> middle = room.At(OnFloor(2, 1));
+  brush.SetBrushSelection(
+      brush.MakeFootprint(*room.floor, middle, brush.ComputeBrushSize(middle, *room.floor)));
+  const Point<double> center = brush.GetBrushSelection()->GetSourceCentre();
+  const Point<double> corner =  // where no disc would reach
+      middle + (brush.GetBrushSelection()->GetSourceQuad(true)[0] - middle) * 0.9;
+  const auto getGrey = [&] { return room.GetPixel(int(corner.x), int(corner.y))[1]; };
+  ASSERT_TRUE(brush.BeginStroke(room.floor, center, true));
+  EXPECT_NEAR(getGrey(), 0.2, 0.01);
+  brush.SetGrey(204);
+  EXPECT_NEAR(getGrey(), 0.8, 0.01);
+  EXPECT_EQ(brush.strokes, 0);
+  ASSERT_TRUE(brush.BeginStroke(room.floor, center, false));
+  brush.EndStroke();
+  EXPECT_EQ(brush.strokes, 1);
+  EXPECT_NEAR(getGrey(), 0.8, 0.01);
+  EXPECT_TRUE(room.data.GetUndoer().CanUndo());
 }
 
 // One light falls on the left half of the back wall, another on the right.
