@@ -79,11 +79,10 @@ void BrushModeManager::SetClipToSurface(bool clip) {
 void BrushModeManager::SetFootprintOption(void (SurfaceSelection::*set)(bool), bool& option,
                                           bool value) {
   if (option == value) return;
-  option = value;
-  if (!brushSelection_) return;
-  SurfaceSelection changed = *brushSelection_;
-  (changed.*set)(value);
-  SetBrushSelection(changed);
+  ChangeFootprint([&] {
+    option = value;
+    if (brushSelection_) (brushSelection_.get()->*set)(value);
+  });
 }
 
 // The preview and the stroke

@@ -40,6 +40,8 @@ TEST_F(BrushTools, AlignedSourceKeepsItsDistance) {
   room.clone.SetAligned(true);  // as in the last stroke, which went from (2, 1) to (2.3, 1)
   ExpectNear(GetSource(), room.At(OnFloor(1.3, 1)), 0.01);
   ExpectNear(hover(OnFloor(2.5, 1.5)), room.At(OnFloor(1.5, 1.5)), 0.01);
+  room.SetMultiSurface(true);
+  ExpectNear(hover(OnFloor(2, 1.2)), room.At(OnFloor(1, 1.2)), 0.01);
   EXPECT_EQ(room.canvas.CountLeftovers(), 0);
 }
 
