@@ -95,17 +95,24 @@ void CCellSheet::SetCellCount(std::int32_t count, std::int32_t changed, bool now
   SetGeometry(geometry, redraw, now, true);
 }
 
-void CCellSheet::Clear(bool now) {
+void CCellSheet::DropCells() {
   SetHotCell(-1, 0, false);
   lastClicked_ = -1;
   SelectNone(0, false);
   DeleteItems();
+}
+
+void CCellSheet::Clear(bool now) {
+  DropCells();
   SetCellCount(0, 0, now);
 }
 
+// Not by way of an empty sheet, which would scroll to the top.
 void CCellSheet::Reload(bool now) {
-  Clear(false);
-  SetCellCount(GetModelCount(), 0, now);
+  DropCells();
+  Geometry geometry = geometry_;
+  geometry.count = GetModelCount();
+  SetGeometry(geometry, true, false, true);
   RefreshAll(now);
 }
 

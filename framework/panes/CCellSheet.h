@@ -227,6 +227,7 @@ class CCellSheet : public CSheet {
 
   void Relayout(bool resetScroll, bool redraw, bool now);
   void ComputeGrid();
+  void DropCells();
   void MeasureItems();
   CPoint GetContentSize() const;
 

@@ -82,8 +82,9 @@ CEditString* CSheet::MakeEditField(const CRect& area, const CFont& font, std::in
       {1, 0, 1, 1}, kEdit_NoFrame, font, align, 0);
 }
 
+// Also when the sheet itself is hidden or disabled, and so the field is already.
 void CSheet::EndEdit() {
-  if (!GetActiveEditField()) return;
+  if (!editField_) return;
   const CViewWatch watch(editField_);
   CEditString* field = editField_;
   field->Hide();
@@ -98,6 +99,11 @@ bool CSheet::HandleEditKey(const CKeyboardMessage& message) {
   // Its message may have begun the next one, or closed the window.
   if (watch.IsAlive() && field == editField_) EndEdit();
   return true;
+}
+
+void CSheet::RemoveSubview(CView* view) {
+  if (view == editField_) editField_ = nullptr;
+  CScrollPane::RemoveSubview(view);
 }
 
 void CSheet::ResizeWithParent(const CRect& delta) {

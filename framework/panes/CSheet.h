@@ -30,6 +30,7 @@ class CSheet : public CScrollPane {
                                  std::int32_t align, bool takesKeyboard);
   virtual void EndEdit();
 
+  void RemoveSubview(CView* view) override;
   void ResizeWithParent(const CRect& delta) override;
   void Deactivate() override;
 

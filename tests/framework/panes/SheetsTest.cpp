@@ -213,6 +213,34 @@ TEST_F(SheetsTest, ShowATreeOfRows) {
     root->AppendChild(std::make_unique<Row>(18), false, false);
     node = root->GetChild(1)->AsNode();
     sheet->FinishCreate();
+    edit(2);
+    sheet->Hide();
+    sheet->Show();
+    EXPECT_FALSE(sheet->IsEditing());
+    edit(2);
+    window.Disable();
+    window.Enable();
+    EXPECT_FALSE(sheet->IsEditing());
+    delete edit(2);
+    EXPECT_FALSE(sheet->IsEditing());
+    EXPECT_TRUE(edit(1));
+  });
+}
+
+TEST_F(SheetsTest, StayInPlaceWhenReloaded) {
+  struct Model : Cells {
+    using Cells::Cells;
+    std::int32_t GetModelCount() override { return count; }
+    std::int32_t count = 10;
+  };
+  Play("", "", [](Window& window) {
+    Model list(&window, {10, 10, 110, 90}, Grid(kCellSheet_OneDimension));
+    list.ScrollTo({0, 60}, false);
+    list.Reload(true);
+    EXPECT_EQ(list.GetScrollPosition().y, 60);
+    list.count = 5;
+    list.Reload(true);
+    EXPECT_EQ(list.GetScrollPosition().y, 5 * 24 - 4 - 80);
   };
   const auto getFocus = [&] {
     std::int32_t top = -1;
