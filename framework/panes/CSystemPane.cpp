@@ -66,9 +66,9 @@ bool CSystemPane::HasTabStop() const {
   return CSystemControl::HasTabStop() || (hasTabStop_ && hasTabStop_());
 }
 
-bool CSystemPane::BecomeTarget() {
+bool CSystemPane::BecomeTarget(bool forward) {
   if (!SwitchTarget(false)) return false;
-  return focused_ && focused_(!CKeyModifiers(true).HasShift());
+  return focused_ && focused_(forward);
 }
 
 bool CSystemPane::TargetNext(bool backward) {
@@ -80,7 +80,7 @@ bool CSystemPane::TargetNext(bool backward) {
   if (next->IsTarget()) {
     TargetGained();
   } else {
-    done = next->BecomeTarget();
+    done = next->BecomeTarget(!backward);
   }
   if (watch.IsAlive()) passesOn_ = false;
   return done;

@@ -27,7 +27,7 @@ class CSystemPane : public CSystemControl {
   bool TargetNext(bool backward);
 
   bool HasTabStop() const override;
-  bool BecomeTarget() override;
+  bool BecomeTarget(bool forward) override;
   HWND GetTargetFocusWindow() override { return nullptr; }  // the hosted windows keep the focus
   void Draw(const CDrawRequest& request) override;
   void Activate() override;

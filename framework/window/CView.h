@@ -206,7 +206,8 @@ class CView : public virtual CMessenger {
   virtual CView* FindLastTabStop();
   // After (or before) a subview, in the order of the whole window. Null: from the beginning.
   virtual CView* FindNextTabStop(CView* from, bool forward);
-  virtual bool BecomeTarget() { return SwitchTargetByUser(false); }
+  // Forward: the Tab key comes from before the view.
+  virtual bool BecomeTarget(bool /*forward*/) { return SwitchTargetByUser(false); }
   bool FocusFirstTabStop(bool forward);
   bool HandleTabKey(const CKeyboardMessage& message);
   // The letter that gives the view the keyboard; the window asks the views that have told it so.

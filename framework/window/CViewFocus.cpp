@@ -59,7 +59,7 @@ CView* CView::FindNextTabStop(CView* from, bool forward) {
 
 bool CView::FocusFirstTabStop(bool forward) {
   CView* stop = FindNextTabStop(nullptr, forward);
-  return stop && stop->BecomeTarget();
+  return stop && stop->BecomeTarget(forward);
 }
 
 bool CView::HandleTabKey(const CKeyboardMessage& message) {
@@ -67,7 +67,7 @@ bool CView::HandleTabKey(const CKeyboardMessage& message) {
   if (!IsUsable() || HasNoTabNavigate()) return false;
   if (!message.IsChar('\t')) return false;
   if (modifiers.HasControl() || modifiers.HasAlt() || modifiers.HasCommand()) return false;
-  if (CView* stop = FindNextTabStop(nullptr, !modifiers.HasShift())) stop->BecomeTarget();
+  FocusFirstTabStop(!modifiers.HasShift());
   return true;
 }
 

@@ -185,11 +185,17 @@ TEST_F(StatusPanesTest, ForeignWindowsKeepTheKeyboard) {
         EXPECT_TRUE(pane->TargetNext(false));
         EXPECT_TRUE(window.Find<CPane>("after")->IsTarget());
         EXPECT_EQ(log, "forward ");
-        pane->BecomeTarget();
+        window.Find<CPane>("after")->FocusFirstTabStop(false);
         window.Find<CPane>("before")->SwitchTarget(true);
-        EXPECT_EQ(log, "forward forward lost ");
+        EXPECT_EQ(log, "forward backward lost ");
+        log.clear();
+        window.Deactivate();
+        window.Activate();
+        EXPECT_EQ(log, "inactive active ");
+        pane->SetActivateCallback({});
       });
 }
 
 }  // namespace
+        pane->SetActivateCallback([&](bool active) { log += active ? "active " : "inactive "; });
 }  // namespace Vantor
