@@ -12,11 +12,6 @@ CMDIPane::CMDIPane(CView* parent, CViewParams& params)
   CLIENTCREATESTRUCT details{};
   CreateNative(u"MDICLIENT", WS_CLIPCHILDREN, 0, 1, &details);
   ShowNative();
-  if (IsEnabledNow()) CMDIPane::OnEnable();
-}
-
-void CMDIPane::OnEnable() {
-  if (GetNativeControl()) EnableWindow(GetNativeControl(), TRUE);
 }
 
 LRESULT CMDIPane::HandleMessage(const NativeMessage& message) {

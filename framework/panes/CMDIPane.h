@@ -14,17 +14,16 @@ class CMDIPane : public CSystemControl, public CMDIClientView {
 
   HWND GetMDIClientWindow() const override { return GetNativeControl(); }
 
-  // The documents stay usable while their frame is inactive.
-  void Activate() override { CPane::Activate(); }
   void Deactivate() override { CPane::Deactivate(); }
 
  protected:
+  // The documents stay usable while their frame is inactive.
+  bool IsNativeActive() const override { return true; }
   LRESULT HandleMessage(const NativeMessage& message) override;
   LRESULT HandleKeyMessage(const NativeMessage& message) override {
     return HandleSysKeyMessage(message);
   }
   LRESULT HandleSetFocus(const NativeMessage& message) override;
-  void OnEnable() override;
 };
 
 template <>

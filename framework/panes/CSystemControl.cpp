@@ -83,7 +83,7 @@ void CSystemControl::ShowNative() {
   if (!handle_) return;
   PlaceNativeWindow();
   ShowWindow(handle_, IsShown() ? SW_SHOW : SW_HIDE);
-  EnableWindow(handle_, CanAct() && CanBeEnabled());
+  EnableWindow(handle_, IsEnabledNow() && IsNativeActive() && CanBeEnabled());
 }
 
 // Outside of every window the native one is hidden in the last.
@@ -165,7 +165,7 @@ void CSystemControl::OnHide() {
 }
 
 void CSystemControl::OnEnable() {
-  if (handle_ && IsActive() && CanBeEnabled()) EnableWindow(handle_, TRUE);
+  if (handle_ && IsNativeActive() && CanBeEnabled()) EnableWindow(handle_, TRUE);
 }
 
 void CSystemControl::OnDisable() {

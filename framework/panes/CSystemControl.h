@@ -68,6 +68,7 @@ class CSystemControl : public CPane {
                     void* details = nullptr);
   void ShowNative();
   virtual bool CanBeEnabled() const { return true; }  // beside the view's own state
+  virtual bool IsNativeActive() const { return IsActive(); }
 
   // The messages of the native window. CallNativeProc is what it does with them by itself.
   virtual LRESULT HandleMessage(const NativeMessage& message);

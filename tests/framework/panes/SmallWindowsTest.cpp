@@ -83,6 +83,17 @@ TEST_F(SmallWindowsTest, DocumentsLieInTheirFrame) {
   first.Close();
   EXPECT_FALSE(IsWindow(handle));
   EXPECT_TRUE(second.IsActive());
+  second.Close();
+
+  // The documents stay usable in a frame that is not active, also when they are moved there.
+  CWindow idle(&process, kWin_Document, features, place, CObjID());
+  idle.Open();
+  frame.BringToFront();
+  ASSERT_FALSE(idle.IsActive());
+  frame.RemoveSubview(pane);
+  idle.AddSubview(pane);
+  EXPECT_EQ(GetParent(pane->GetMDIClientWindow()), idle.GetHandle());
+  EXPECT_TRUE(IsWindowEnabled(pane->GetMDIClientWindow()));
 }
 
 }  // namespace
