@@ -99,8 +99,14 @@ void CTipWindow::AnswerTextRequest(NMTTDISPINFOW& request) {
   request.uFlags |= TTF_DI_SETITEM;
 }
 
-// The tip window goes by itself when the mouse leaves its tool. A press or a key hides it, or gives
-// up one that has not come up yet.
+bool CTipWindow::HideTip() {
+  if (!IsVisible()) return false;
+  recentlyHidden_ = false;
+  Close();
+  return true;
+}
+
+// The tip window goes by itself when the mouse leaves its tool.
 void CTipWindow::FilterMessage(const MSG& message) {
   if (!CTip::GetCurrent()) return;
   DWORD process = 0;
@@ -113,18 +119,16 @@ void CTipWindow::FilterMessage(const MSG& message) {
   }
   const bool isKey = message.message >= WM_KEYFIRST && message.message <= WM_KEYLAST;
   const bool isPress = message.message > WM_MOUSEMOVE && message.message <= WM_MOUSELAST;
-  if (!isKey && !isPress) return;
-  if (!IsVisible()) return CTip::HideCurrent();
-  recentlyHidden_ = false;
-  Close();
+  if (isKey || isPress) CTip::GetCurrent()->Dismiss();
 }
 
 void CTipWindow::ShowHelp(CTip* tip) {
-  CView* owner = tip ? tip->GetOwner() : nullptr;
   CProcess* process = CProcess::GetProcess();
-  if (!owner || !process) return;
+  if (!process) return;
+  if (!tip) return process->ShowHelpText({}, nullptr);
+  CView* owner = tip->GetOwner();
   const CString text = Localized(tip->GetText());
-  process->ShowHelpText(text.IsEmpty() ? owner->GetHelpText() : text, owner);
+  process->ShowHelpText(text.IsEmpty() && owner ? owner->GetHelpText() : text, owner);
 }
 
 }  // namespace Vantor

@@ -17,6 +17,7 @@ class CTipWindow : public CTipDisplay {
 
   void ShowTip(CTip* tip, CTip* former) override;
   void ShowHelp(CTip* tip) override;
+  bool HideTip() override;
   void FilterMessage(const MSG& message) override;
 
   // The system's tip window asks for a text that the tip leaves to its owner.

@@ -17,6 +17,10 @@ CTip::~CTip() {
   if (currentHelp == this) ClearHelp();
 }
 
+void CTip::Dismiss() {
+  if (currentTip == this && !(tipDisplay && tipDisplay->HideTip())) HideCurrent();
+}
+
 void CTip::SetCurrent(CTip* tip) {
   if (!tipsEnabled) tip = nullptr;
   if (tip == currentTip) return;

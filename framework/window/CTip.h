@@ -47,6 +47,10 @@ class CTip {
   const CRect& GetRect() const { return rect_; }  // in the owner's coordinates
   std::int32_t GetPlacement() const { return placement_; }
 
+  // Takes it away for as long as the mouse stays, or before it has come up. Another tip is left
+  // alone.
+  void Dismiss();
+
   static void SetCurrent(CTip* tip);  // null hides the one that shows
   static void HideCurrent() { SetCurrent(nullptr); }
   static void ShowHelp(CTip* tip);
@@ -76,6 +80,8 @@ class CTipDisplay {
   // Each is told of every change; the tip may be null. The former one may be on its way out.
   virtual void ShowTip(CTip* tip, CTip* former) = 0;
   virtual void ShowHelp(CTip* tip) = 0;
+  // The tip stays the current one. False: there was none to be seen.
+  virtual bool HideTip() = 0;
 
   // Each message that the program takes from its queue, before its window gets it: a press or a key
   // hides the tip.

@@ -135,6 +135,22 @@ TEST_F(StatusPanesTest, TipsComeWhenTheMouseRests) {
   Play(layout, "move 20 20\nwait 1000\nshot " + std::string(PICTURES) + "/tip.png");
 }
 
+TEST(HelpTextTest, GoesToTheProcessAndAwayAgain) {
+  struct Process : CProcess {
+    void ShowHelpText(const CString& text, CView* view) override {
+      log += std::string(text.GetUTF8()) + (view ? "+" : "-");
+    }
+    std::string log;
+  };
+  ScriptedDesktop desktop("");
+  Process process;
+  Window window(&process);
+  CTip tip(&window, "Moves a corner", kTip_HelpAlways);
+  CTip::ShowHelp(&tip);
+  CTip::ClearHelp();
+  EXPECT_EQ(process.log, "Moves a corner+-");
+}
+
 TEST_F(StatusPanesTest, TheGripResizesTheWindow) {
   const auto play = [](const std::string& script, CPoint size) {
     std::string told;
@@ -176,6 +192,7 @@ TEST_F(StatusPanesTest, ForeignWindowsKeepTheKeyboard) {
           return true;
         });
         pane->SetTargetLostCallback([&] { log += "lost "; });
+        pane->SetActivateCallback([&](bool active) { log += active ? "active " : "inactive "; });
         window.Find<CPane>("before")->SwitchTarget(true);
         SendMessageW(window.GetHandle(), WM_CHAR, '\t', 1);
         EXPECT_TRUE(pane->IsTarget());
@@ -197,5 +214,4 @@ TEST_F(StatusPanesTest, ForeignWindowsKeepTheKeyboard) {
 }
 
 }  // namespace
-        pane->SetActivateCallback([&](bool active) { log += active ? "active " : "inactive "; });
 }  // namespace Vantor
