@@ -103,7 +103,9 @@ void CZoomPane::SetPrintSize(bool on) {
   constexpr CScalePair kScreen = {72, 72};
   if (std::exchange(printSize_, on) == on) return;
   StopFitInView();
+  const double former = zoom_;
   SetScale({.scale = CScalePair{}, .localResolution = on ? kScreen : GetBaseResolution()});
+  if (zoom_ == former) ZoomChanged();  // the document has another size all the same
   UpdateZoomLimits();
 }
 

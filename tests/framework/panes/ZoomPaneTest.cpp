@@ -97,6 +97,52 @@ TEST_F(ZoomPaneTest, FitsOnce) {
   });
 }
 
+TEST_F(ZoomPaneTest, TellsWhatOfTheDocumentShows) {
+  With("", [](CZoomPane& pane) {
+    EXPECT_DOUBLE_EQ(pane.GetFitZoom(), 1.0 / 3);
+    pane.FitInView();
+    EXPECT_DOUBLE_EQ(pane.GetZoom(), 1.0 / 3);
+    pane.ActualPixels();
+    EXPECT_EQ(pane.GetZoom(), 1);
+    pane.StartFitInView();
+    pane.SetFixedScale({4, 4});
+    EXPECT_FALSE(pane.IsFitInView());
+
+    // Four pixels for a unit, and one unit more on each side.
+    pane.SetScrollPosition({});
+    CRect shown = {41, 40, 50, 48};
+    EXPECT_EQ(pane.ImageRectToBase(shown), (CRect{9, 9, 13, 13}));
+    EXPECT_EQ(shown, (CRect{36, 36, 52, 52}));
+    CWindow& window = *pane.GetWindow();
+    window.RedrawContent();
+    pane.InvalidateBase({10, 10, 11, 11}, false);
+    EXPECT_EQ(window.GetPendingRegion().GetBounds(), pane.LocalToContext(CRect{39, 39, 45, 45}));
+  });
+}
+
+// The document is shown at another size then, though at the same zoom.
+TEST_F(ZoomPaneTest, TellsOfThePrintSize) {
+  struct Counting : CZoomPane {
+    using CZoomPane::CZoomPane;
+    void ZoomChanged() override { ++changes; }
+    int changes = 0;
+  };
+  Play("", "", [](Window& window) {
+    CViewParams params;
+    Counting pane(&window, params);
+    pane.SetBinding(kBind_Scrollable);
+    pane.SetScale({.base = CRect{0, 0, 40, 30}});
+    pane.UpdateZoomLimits();
+    pane.SetPrintSize(true);
+    EXPECT_EQ(pane.changes, 1);
+    pane.SetPrintSize(true);
+    EXPECT_EQ(pane.changes, 1);
+    pane.SetZoom(2);
+    pane.SetPrintSize(false);
+    EXPECT_EQ(pane.changes, 3);
+  });
+}
+
 TEST_F(ZoomPaneTest, StepsByTheWheel) {
   With("", [](CZoomPane& pane) {
     CEventInfo event;
