@@ -36,14 +36,14 @@ CCellSheet::CCellSheet(CView* parent, CViewParams& params)
       geometry_(
           Sound({params.GetCellCountTotal(0), params.GetCellSize({}), params.GetCellSpacing({}),
                  params.GetFrameSize({}), params.GetCellOptions(kCellSheet_NoOptions)})) {
-  Relayout(true, true, false);
+  CCellSheet::Relayout(true, true, false);
 }
 
 CCellSheet::CCellSheet(CView* parent, CViewParams& params, const CRect& frame,
                        std::uint32_t options, std::uint32_t binding, CObjID id,
                        const Geometry& geometry)
     : CSheet(parent, params, frame, options, binding, 0, 0, id), geometry_(Sound(geometry)) {
-  Relayout(true, true, false);
+  CCellSheet::Relayout(true, true, false);
 }
 
 CView* CPaneBuilder<CCellSheet>::Build(CView* parent, CViewParams& params) {
@@ -134,29 +134,21 @@ void CCellSheet::MeasureItems() {
 }
 
 // By the nominal size: as many as fit, before they share what is left.
-void CCellSheet::ComputeGrid() {
+CPoint CCellSheet::ComputeGrid() const {
   const auto& [count, size, spacing, frame, options] = geometry_;
   const auto fit = [](std::int32_t room, std::int32_t extent, std::int32_t gap) {
     return std::max(1, std::max(0, room + gap) / (extent + gap));
   };
-  columns_ = rows_ = 0;
-  if (IsRow()) {
-    columns_ = count;
-    rows_ = 1;
-  } else if (IsColumn()) {
-    columns_ = 1;
-    rows_ = count;
-  } else if (Has(kCellSheet_FlowRight)) {
-    if (size.y > 0) {
-      rows_ = fit(GetBounds().GetHeight() - frame.top - frame.bottom, size.y, spacing.y);
-      columns_ = (count + rows_ - 1) / rows_;
-    }
-  } else if (size.x > 0) {
-    columns_ = fit(GetBounds().GetWidth() - frame.left - frame.right, size.x, spacing.x);
-    rows_ = (count + columns_ - 1) / columns_;
+  if (IsRow()) return {count, 1};
+  if (IsColumn()) return {1, count};
+  if (Has(kCellSheet_FlowRight)) {
+    if (size.y <= 0) return {};
+    const auto rows = fit(GetBounds().GetHeight() - frame.top - frame.bottom, size.y, spacing.y);
+    return {(count + rows - 1) / rows, rows};
   }
-  const CPoint shown = GetCellSize();
-  valid_ = count > 0 && shown.x > 0 && shown.y > 0;
+  if (size.x <= 0) return {};
+  const auto columns = fit(GetBounds().GetWidth() - frame.left - frame.right, size.x, spacing.x);
+  return {columns, (count + columns - 1) / columns};
 }
 
 CPoint CCellSheet::GetCellSize() const {
@@ -180,7 +172,7 @@ CPoint CCellSheet::GetCellSize() const {
   return size;
 }
 
-CPoint CCellSheet::GetContentSize() const {
+CPoint CCellSheet::ComputeContentSize() const {
   if (!valid_) return {};
   const CRect& frame = geometry_.frameSizes;
   return {GetColumns().GetExtent() + frame.left + frame.right,
@@ -189,8 +181,12 @@ CPoint CCellSheet::GetContentSize() const {
 
 void CCellSheet::Relayout(bool resetScroll, bool redraw, bool now) {
   MeasureItems();
-  ComputeGrid();
-  const CPoint size = GetContentSize();
+  const CPoint grid = ComputeGrid();
+  columns_ = grid.x;
+  rows_ = grid.y;
+  const CPoint cell = GetCellSize();
+  valid_ = geometry_.count > 0 && cell.x > 0 && cell.y > 0;
+  const CPoint size = ComputeContentSize();
   const CRect content = {0, 0, size.x, size.y};
   resetScroll ? PlaceImage(content, {}, 0, 0, Floor, redraw) : SetContentRect(content, redraw);
   hotCell_ = -1;
@@ -329,17 +325,20 @@ void CCellSheet::Draw(const CDrawRequest& request) {
       }
     }
   }
-  const auto paint = [&](const CRegion& region, const CBrush& brush) {
-    CRegion part;
-    if (!damage.rest.Intersect(region, part)) return;
-    GetPort()->FillRegion(part, brush);
-    damage.rest.Subtract(part, damage.rest);
-  };
-  paint(damage.marks, CBrush(kMarkColor));
-  paint(damage.spacing, *CDrawTools::Get()->GetBlackBrush());
-  if (damage.rest.IsEmpty()) return;
-  CPoint origin;
-  GetPort()->FillRegion(damage.rest, *GetBackgroundBrush(origin));
+  CRegion part;
+  if (damage.rest.Intersect(damage.marks, part)) PaintMarks(part);
+  damage.rest.Subtract(damage.marks, damage.rest);
+  if (damage.rest.Intersect(damage.spacing, part)) PaintSpacing(part);
+  damage.rest.Subtract(damage.spacing, damage.rest);
+  if (!damage.rest.IsEmpty()) EraseBackground(damage.rest);
+}
+
+void CCellSheet::PaintMarks(const CRegion& region) {
+  GetPort()->FillRegion(region, CBrush(kMarkColor));
+}
+
+void CCellSheet::PaintSpacing(const CRegion& region) {
+  GetPort()->FillRegion(region, *CDrawTools::Get()->GetBlackBrush());
 }
 
 void CCellSheet::DrawCell(std::int32_t, const CRect& cell, const CRect& frame,

@@ -163,6 +163,8 @@ class CCellSheet : public CSheet {
 
   // And beside the cells.
   virtual CMenu* GetSheetMenu(const CEventInfo&) { return GetContextMenu(); }
+  virtual void AdjustCursorOutside(const CEventInfo& event);
+  virtual void AdjustContextCursorOutside(const CEventInfo& event);
   virtual void ClickOutside(const CMouseButtonEvent& event);
   virtual void ContextClickOutside(const CMouseButtonEvent& event);
 
@@ -192,6 +194,25 @@ class CCellSheet : public CSheet {
   virtual void WillDeleteItem(CCellSheetItem&) {}
   void DeleteItems();
   virtual std::int32_t GetModelCount() { return 0; }
+
+  // The steps of the layout. The grid is the number of columns and rows.
+  virtual void Relayout(bool resetScroll, bool redraw, bool now);
+  virtual CPoint ComputeGrid() const;
+  virtual CPoint ComputeContentSize() const;
+
+  // What cells leave of themselves to the sheet.
+  virtual void PaintSpacing(const CRegion& region);
+  virtual void PaintMarks(const CRegion& region);
+
+  virtual void NotifySelectionChange(std::uint32_t code);
+
+  // By key, from the end of the selection that lies in that direction.
+  virtual void MoveRight(bool extend) { Move(1, 0, extend); }
+  virtual void MoveLeft(bool extend) { Move(-1, 0, extend); }
+  virtual void MoveDown(bool extend) { Move(0, 1, extend); }
+  virtual void MoveUp(bool extend) { Move(0, -1, extend); }
+  virtual void MoveHome() { MoveTo(0); }
+  virtual void MoveEnd() { MoveTo(geometry_.count - 1); }
 
   std::int32_t GetHotCell() const { return hotCell_; }
   std::int32_t GetHotCellPart() const { return hotPart_; }
@@ -225,11 +246,8 @@ class CCellSheet : public CSheet {
   Axis GetColumns() const;
   Axis GetRows() const;
 
-  void Relayout(bool resetScroll, bool redraw, bool now);
-  void ComputeGrid();
   void DropCells();
   void MeasureItems();
-  CPoint GetContentSize() const;
 
   // The cell's item, or for a cell without one an item that leaves all to the sheet.
   CCellSheetItem& GetAnswering(std::int32_t index) const;
@@ -237,7 +255,6 @@ class CCellSheet : public CSheet {
   void TrackHot(CPoint p);
   void SetHotCell(std::int32_t index, std::int32_t part, bool now);
   void PopUpMenu(const CMouseButtonEvent& event, CMenu& menu, std::int32_t index);
-  void NotifySelectionChange(std::uint32_t code);
   void Move(std::int32_t columns, std::int32_t rows, bool extend);
   void MoveTo(std::int32_t index);
   template <typename Message>

@@ -195,7 +195,7 @@ void CCellSheet::ContextClickOutside(const CMouseButtonEvent& event) {
 void CCellSheet::PopUpMenu(const CMouseButtonEvent& event, CMenu& menu, std::int32_t index) {
   menuCell_ = index;
   RedrawCell(index, true);
-  if (!ShowMenu(menu, event)) return;
+  if (!ShowMenu(menu, event, event.location + kMenuDistance)) return;
   menuCell_ = -1;
   RedrawCell(index, true);
 }
@@ -231,16 +231,20 @@ void CCellSheet::SetHotCell(std::int32_t index, std::int32_t part, bool now) {
 
 void CCellSheet::AdjustCursor(const CEventInfo& event) {
   const std::int32_t index = HitTest(event.location);
-  if (index < 0) return CSystemCursor::GetArrow().Set();
+  if (index < 0) return AdjustCursorOutside(event);
   GetAnswering(index).AdjustCursor(*this, event, index, ToCell(event.location, index));
 }
 
 void CCellSheet::AdjustContextCursor(const CEventInfo& event) {
   const std::int32_t index = HitTest(event.location);
-  if (index < 0) {
-    return (GetSheetMenu(event) ? CSystemCursor::GetMenuArrow() : CSystemCursor::GetArrow()).Set();
-  }
+  if (index < 0) return AdjustContextCursorOutside(event);
   GetAnswering(index).AdjustContextCursor(*this, event, index, ToCell(event.location, index));
+}
+
+void CCellSheet::AdjustCursorOutside(const CEventInfo&) { CSystemCursor::GetArrow().Set(); }
+
+void CCellSheet::AdjustContextCursorOutside(const CEventInfo& event) {
+  GetSheetMenu(event) ? CSystemCursor::GetMenuArrow().Set() : AdjustCursorOutside(event);
 }
 
 void CCellSheet::AdjustCellCursor(const CEventInfo&, std::int32_t, CPoint) {
@@ -263,21 +267,21 @@ bool CCellSheet::HandleEditKey(const CKeyboardMessage& message) {
 
   static constexpr struct {
     EKeyCode key;
-    std::int32_t columns, rows;
-  } kArrows[] = {{EKeyCode::kRight, 1, 0},
-                 {EKeyCode::kLeft, -1, 0},
-                 {EKeyCode::kDown, 0, 1},
-                 {EKeyCode::kUp, 0, -1}};
-  for (const auto& arrow : kArrows) {
-    if (!message.IsKeyDown(arrow.key)) continue;
-    Move(arrow.columns, arrow.rows, modifiers.HasShift());
+    void (CCellSheet::*move)(bool extend);
+  } kArrows[] = {{EKeyCode::kRight, &CCellSheet::MoveRight},
+                 {EKeyCode::kLeft, &CCellSheet::MoveLeft},
+                 {EKeyCode::kDown, &CCellSheet::MoveDown},
+                 {EKeyCode::kUp, &CCellSheet::MoveUp}};
+  for (const auto& [key, move] : kArrows) {
+    if (!message.IsKeyDown(key)) continue;
+    (this->*move)(modifiers.HasShift());
     return true;
   }
   const bool home = message.IsKeyDown(EKeyCode::kHome);
   if (modifiers.HasShift() || (!home && !message.IsKeyDown(EKeyCode::kEnd))) {
     return CSheet::HandleEditKey(message);
   }
-  MoveTo(home ? 0 : geometry_.count - 1);
+  home ? MoveHome() : MoveEnd();
   return true;
 }
 
@@ -288,11 +292,10 @@ void CCellSheet::MoveTo(std::int32_t index) {
   if (watch.IsAlive()) ScrollToCell(index, false);
 }
 
-// From the end of the selection that lies in that direction.
 void CCellSheet::Move(std::int32_t columns, std::int32_t rows, bool extend) {
   const Selection selection = GetSelectionRange();
   const bool forward = columns + rows > 0;
-  if (selection.count == 0) return MoveTo(forward ? 0 : geometry_.count - 1);
+  if (selection.count == 0) return forward ? MoveHome() : MoveEnd();
   const std::int32_t from = forward ? selection.last : selection.first;
   std::int32_t target = from + columns + rows * columns_;
   if (!IsCell(target)) target = from;

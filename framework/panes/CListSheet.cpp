@@ -134,15 +134,19 @@ CListSheetSlot* CListSheet::FindRowAt(CPoint p, std::int32_t& top) {
   return root_ && root_->IsExpanded() ? root_->FindInChildren(p.y, top) : nullptr;
 }
 
+CRect CListSheet::GetBand(std::int32_t top, std::int32_t height) const {
+  return {GetContent().left, top, GetImage().right, top + height};
+}
+
 // Drawing
 
 CPoint CListSheet::GetScrollMaximum() const {
   return {GetScrollPosition().x, CSheet::GetScrollMaximum().y};
 }
 
-void CListSheet::EraseRowRect(const CRect& row) {
+void CListSheet::EraseRowRect(CListSheetSlot&, const CRect& rect, std::int32_t) {
   CPoint origin;
-  GetPort()->FillRect(row, *GetBackgroundBrush(origin));
+  GetPort()->FillRect(rect, *GetBackgroundBrush(origin));
 }
 
 void CListSheet::Draw(const CDrawRequest& request) {
@@ -151,8 +155,7 @@ void CListSheet::Draw(const CDrawRequest& request) {
     const CRect band = request.GetBounds();
     root_->DrawChildren(*this, rest, band.top, band.bottom, GetContent().top, 0);
   }
-  CPoint origin;
-  if (!rest.IsEmpty()) GetPort()->FillRegion(rest, *GetBackgroundBrush(origin));
+  if (!rest.IsEmpty()) EraseBackground(rest);
 }
 
 // The mouse
@@ -207,7 +210,8 @@ void CListSheet::ContextClickOutsideRows(const CMouseButtonEvent& event) {
 void CListSheet::PopUpRowMenu(const CMouseButtonEvent& event, CMenu& menu, CListSheetSlot* row) {
   menuRow_ = row;
   RedrawRow(row, true);
-  if (ShowMenu(menu, event)) RedrawRow(std::exchange(menuRow_, nullptr), true);
+  const CPoint place = row ? row->PlaceMenu(*this, event.location) : event.location + kMenuDistance;
+  if (ShowMenu(menu, event, place)) RedrawRow(std::exchange(menuRow_, nullptr), true);
 }
 
 bool CListSheet::MultiClickRow(CListSheetSlot& row, const CMouseButtonEvent&, std::uint32_t count,
@@ -239,15 +243,21 @@ void CListSheet::SetHotRow(CListSheetSlot* row, std::int32_t part, bool now) {
 void CListSheet::AdjustCursor(const CEventInfo& event) {
   std::int32_t top;
   CListSheetSlot* row = FindRowAt(event.location, top);
-  if (!row) return CSystemCursor::GetArrow().Set();
+  if (!row) return AdjustCursorOutsideRows(event);
   row->AdjustCursor(*this, event, ToRow(event.location, top));
 }
 
 void CListSheet::AdjustContextCursor(const CEventInfo& event) {
   std::int32_t top;
   CListSheetSlot* row = FindRowAt(event.location, top);
-  if (row) return row->AdjustContextCursor(*this, event, ToRow(event.location, top));
-  (GetListMenu(event) ? CSystemCursor::GetMenuArrow() : CSystemCursor::GetArrow()).Set();
+  if (!row) return AdjustContextCursorOutsideRows(event);
+  row->AdjustContextCursor(*this, event, ToRow(event.location, top));
+}
+
+void CListSheet::AdjustCursorOutsideRows(const CEventInfo&) { CSystemCursor::GetArrow().Set(); }
+
+void CListSheet::AdjustContextCursorOutsideRows(const CEventInfo& event) {
+  GetListMenu(event) ? CSystemCursor::GetMenuArrow().Set() : AdjustCursorOutsideRows(event);
 }
 
 void CListSheet::AdjustRowCursor(CListSheetSlot&, const CEventInfo&, CPoint) {

@@ -42,11 +42,13 @@ class CListSheet : public CSheet {
   void RedrawRow(CListSheetSlot* row, bool now);
   void RedrawRowSubtree(CListSheetSlot* row, bool now);
   CListSheetSlot* FindRowAt(CPoint p, std::int32_t& top);
+  CRect GetBand(std::int32_t top, std::int32_t height) const;  // as wide as all rows
 
   // ---- What rows leave to the sheet ----
 
-  virtual void EraseRowRect(const CRect& row);
+  virtual void EraseRowRect(CListSheetSlot& row, const CRect& rect, std::int32_t level);
   virtual CMenu* GetRowMenu(CListSheetSlot&, CPoint, bool& /*selects*/) { return GetContextMenu(); }
+  virtual CPoint PlaceRowMenu(CListSheetSlot&, CPoint press) { return press + kMenuDistance; }
   virtual void AdjustRowCursor(CListSheetSlot& row, const CEventInfo& event, CPoint p);
   virtual void AdjustRowContextCursor(CListSheetSlot& row, const CEventInfo& event, CPoint p);
   virtual void ClickRow(CListSheetSlot& row, const CMouseButtonEvent& event, CPoint p);
@@ -56,6 +58,8 @@ class CListSheet : public CSheet {
 
   // And below the last one.
   virtual CMenu* GetListMenu(const CEventInfo&) { return GetContextMenu(); }
+  virtual void AdjustCursorOutsideRows(const CEventInfo& event);
+  virtual void AdjustContextCursorOutsideRows(const CEventInfo& event);
   virtual void ClickOutsideRows(const CMouseButtonEvent&) { ClearFocusRow(true); }
   virtual void ContextClickOutsideRows(const CMouseButtonEvent& event);
 

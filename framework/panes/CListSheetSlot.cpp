@@ -63,7 +63,7 @@ bool CListSheetSlot::GetTop(std::int32_t& y) { return parent_ && parent_->GetChi
 bool CListSheetSlot::GetRowRect(const CListSheet& sheet, CRect& rect) {
   std::int32_t top;
   if (!GetTop(top)) return false;
-  rect = {sheet.GetContent().left, top, sheet.GetImage().right, top + GetSize().y};
+  rect = sheet.GetBand(top, GetSize().y);
   return true;
 }
 
@@ -80,12 +80,16 @@ void CListSheetSlot::RedrawIfVisible(bool now) {
 
 // What the sheet does for them
 
-void CListSheetSlot::DrawContent(CListSheet& sheet, const CRect& row, std::int32_t) {
-  sheet.EraseRowRect(row);
+void CListSheetSlot::DrawContent(CListSheet& sheet, const CRect& row, std::int32_t level) {
+  sheet.EraseRowRect(*this, row, level);
 }
 
 CMenu* CListSheetSlot::GetMenu(CListSheet& sheet, CPoint p, bool& selects) {
   return sheet.GetRowMenu(*this, p, selects);
+}
+
+CPoint CListSheetSlot::PlaceMenu(CListSheet& sheet, CPoint press) {
+  return sheet.PlaceRowMenu(*this, press);
 }
 
 void CListSheetSlot::AdjustCursor(CListSheet& sheet, const CEventInfo& event, CPoint p) {
@@ -113,7 +117,7 @@ void CListSheetSlot::DrawRow(CListSheet& sheet, CRegion& region, std::int32_t to
                              std::int32_t bottom, std::int32_t y, std::int32_t level) {
   const std::int32_t height = GetSize().y;
   if (height < 1 || y >= bottom || y + height <= top) return;
-  const CRect row = {sheet.GetContent().left, y, sheet.GetImage().right, y + height};
+  const CRect row = sheet.GetBand(y, height);
   DrawContent(sheet, row, level);
   region.Subtract(row, region);
 }
@@ -161,6 +165,16 @@ bool CListSheetNode::EnsureChildren() {
   SubtreeChanged();
   RedrawIfVisible(false);
   return true;
+}
+
+bool CListSheetNode::EnsureSubtree(bool onlyShown) {
+  if (onlyShown && !expanded_) return false;
+  bool loaded = EnsureChildren();
+  for (const auto& child : children_) {
+    CListSheetNode* node = child->AsNode();
+    if (node && node->EnsureSubtree(onlyShown)) loaded = true;
+  }
+  return loaded;
 }
 
 void CListSheetNode::ResetChildren() {
@@ -272,6 +286,13 @@ CPoint CListSheetNode::GetTotalSize() {
 bool CListSheetNode::GetChildrenTop(std::int32_t& y) {
   if (!GetTop(y)) return false;
   y += GetSize().y;
+  return true;
+}
+
+bool CListSheetNode::GetChildrenRect(const CListSheet& sheet, CRect& rect) {
+  std::int32_t top;
+  if (!expanded_ || !GetChildrenTop(top)) return false;
+  rect = sheet.GetBand(top, GetSubtreeSize().y);
   return true;
 }
 

@@ -75,6 +75,7 @@ class CListSheetSlot {
   // Points are from the top left of the row. The sheet does what is not overridden.
   virtual bool GetHotPart(CPoint, std::int32_t& /*part*/) { return true; }
   virtual CMenu* GetMenu(CListSheet& sheet, CPoint p, bool& selects);
+  virtual CPoint PlaceMenu(CListSheet& sheet, CPoint press);  // both in the sheet's coordinates
   virtual void AdjustCursor(CListSheet& sheet, const CEventInfo& event, CPoint p);
   virtual void AdjustContextCursor(CListSheet& sheet, const CEventInfo& event, CPoint p);
   virtual void Click(CListSheet& sheet, const CMouseButtonEvent& event, CPoint p);
@@ -120,8 +121,10 @@ class CListSheetNode : public CListSheetSlot {
   // Each operation loads them first. With `relayout` the sheet puts its rows in order again.
 
   bool AreChildrenLoaded() const { return loaded_; }
-  bool EnsureChildren();  // true: they have been loaded now
-  void ResetChildren();   // they will be loaded anew
+  bool EnsureChildren();                                      // true: they have been loaded now
+  bool EnsureAllChildren() { return EnsureSubtree(false); }   // and theirs
+  bool EnsureShownChildren() { return EnsureSubtree(true); }  // of nodes that are expanded
+  void ResetChildren();                                       // they will be loaded anew
   bool ReloadChildren();
   bool HasChildren() { return CountChildren() > 0; }
   std::uint32_t CountChildren();
@@ -147,6 +150,7 @@ class CListSheetNode : public CListSheetSlot {
   CPoint GetSubtreeSize();
   CPoint GetTotalSize() override;
   bool GetChildTop(const CListSheetSlot* child, std::int32_t& y);
+  bool GetChildrenRect(const CListSheet& sheet, CRect& rect);  // false: they aren't shown
 
   void DrawRow(CListSheet& sheet, CRegion& region, std::int32_t top, std::int32_t bottom,
                std::int32_t y, std::int32_t level) override;
@@ -168,6 +172,7 @@ class CListSheetNode : public CListSheetSlot {
 
  private:
   void Adopt(CListSheetSlot& child) { child.parent_ = this; }
+  bool EnsureSubtree(bool onlyShown);
   void Relayout(bool relayout, bool redraw);
   void MeasureChildren();
 

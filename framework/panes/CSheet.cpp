@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "framework/draw/CSystemPort.h"
 #include "framework/foundation/StandardIDs.h"
 #include "framework/menus/CKeyboardMessage.h"
 #include "framework/menus/CMenu.h"
@@ -12,7 +13,6 @@ namespace {
 const CPaneBuilder<CSheet> builder("CSheet");
 
 constexpr std::uint32_t kUsualBinding = kBind_Sizeable | kBind_Scrollable | kBind_LimitTopLeft;
-constexpr std::int32_t kMenuDistance = 4;
 
 }  // namespace
 
@@ -130,12 +130,17 @@ bool CSheet::DidScrollHook(std::int32_t dx, std::int32_t dy) {
 
 // For the sheets
 
-bool CSheet::ShowMenu(CMenu& menu, const CMouseButtonEvent& event) {
+bool CSheet::ShowMenu(CMenu& menu, const CMouseButtonEvent& event, const CPoint& place) {
   const CViewWatch watch(this);
-  CMouseButtonEvent place = event;
-  place.location = LocalToScreen(event.location) + CPoint{kMenuDistance, 0};
-  menu.PopUp(this, place, 0, 0);
+  CMouseButtonEvent onScreen = event;
+  onScreen.location = LocalToScreen(place);
+  menu.PopUp(this, onScreen, 0, 0);
   return watch.IsAlive();
+}
+
+void CSheet::EraseBackground(const CRegion& region) {
+  CPoint origin;
+  GetPort()->FillRegion(region, *GetBackgroundBrush(origin));
 }
 
 void CSheet::RefreshVisible(const CRect& rect, bool now) {

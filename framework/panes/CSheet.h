@@ -43,8 +43,12 @@ class CSheet : public CScrollPane {
   virtual bool OnSheetValue(const CValueMessage&) { return false; }
   virtual bool HandleEditKey(const CKeyboardMessage& message);
 
-  // Shows a menu a little beside the press. False when a command of it has deleted the sheet.
-  bool ShowMenu(CMenu& menu, const CMouseButtonEvent& event);
+  static constexpr CPoint kMenuDistance = {4, 0};  // from the press
+  // False when a command of the menu has deleted the sheet.
+  bool ShowMenu(CMenu& menu, const CMouseButtonEvent& event, const CPoint& place);
+
+  // Draws what no cell or row has.
+  virtual void EraseBackground(const CRegion& region);
 
   // What of the rectangle is to be seen.
   void RefreshVisible(const CRect& rect, bool now);

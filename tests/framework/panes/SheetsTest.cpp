@@ -6,6 +6,7 @@
 #include "framework/menus/CMenu.h"
 #include "framework/panes/CCellSheet.h"
 #include "framework/panes/CListSheet.h"
+#include "platform/Desktop.h"
 #include "tests/support/ControlsTest.h"
 
 namespace Vantor {
@@ -141,6 +142,42 @@ TEST_F(SheetsTest, SelectCells) {
   }
 }
 
+// Two columns on a coloured ground, however wide the sheet is.
+TEST_F(SheetsTest, LetSubclassesArrangeTheCells) {
+  static constexpr std::uint32_t kLines = 0x3060A0, kGround = 0xD0E0F0;
+  struct Table : Cells {
+    using Cells::Cells;
+    CPoint ComputeGrid() const override { return {2, GetCellCount() / 2}; }
+    void PaintSpacing(const CRegion& region) override {
+      GetPort()->FillRegion(region, CBrush(CColor(kLines)));
+    }
+    void EraseBackground(const CRegion& region) override {
+      GetPort()->FillRegion(region, CBrush(CColor(kGround)));
+    }
+    void AdjustCursorOutside(const CEventInfo&) override { ++pointedOutside; }
+    void MoveRight(bool) override { MoveEnd(); }
+    void NotifySelectionChange(std::uint32_t) override { selected += GetSelected(); }
+    std::string selected;
+    int pointedOutside = 0;
+  };
+  Table* table = nullptr;
+  Play(
+      "", "key Down\nkey Down\nkey Right\nmove 100 20",
+      [&](Window& window) {
+        table = new Table(&window, {10, 10, 110, 90}, Grid());
+        table->SetGeometry(Grid(), false, false, true);
+      },
+      [&](Window& window) {
+        EXPECT_EQ(table->selected, "0 2 9 ");
+        EXPECT_GT(table->pointedOutside, 0);
+        table->ScrollTo({0, 0}, true);
+        window.RedrawContent();
+        const Platform::Raster picture = Platform::ClientPicture(window.GetHandle());
+        EXPECT_EQ(picture.Row(20)[32] & 0xFFFFFF, kLines);
+        EXPECT_EQ(picture.Row(20)[70] & 0xFFFFFF, kGround);
+      });
+}
+
 // A field over a cell. Enter goes on to the next one, out of the message that ends the first.
 TEST_F(SheetsTest, EditInPlace) {
   Cells* sheet = nullptr;
@@ -176,43 +213,6 @@ TEST_F(SheetsTest, EditInPlace) {
     edit(2);
     sheet->SetSize(90, 80);
     EXPECT_FALSE(sheet->IsEditing());
-  });
-}
-
-struct Row : CListSheetNode {
-  explicit Row(std::int32_t height, std::vector<std::int32_t> below = {}) : height(height) {
-    for (const std::int32_t child : below) AppendChild(std::make_unique<Row>(child), false, false);
-  }
-  CPoint MeasureRow() override { return {60, height}; }
-  void DrawContent(CListSheet& sheet, const CRect& row, std::int32_t level) override {
-    sheet.EraseRowRect(row);
-    CRect text = row;
-    text.left += 10 * level + 4;
-    sheet.GetPort()->DrawTextInRect(FormatInteger(height), text, *CDrawTools::Get()->GetUIFont(),
-                                    kAlign_Left, kAlign_Center);
-  }
-  bool HandleCommand(const CCommandMessage& message) override {
-    if (message.GetID().GetValue() != kCommandClear.GetValue()) return false;
-    GetParent()->RemoveChild(this, true, false);  // and so this row
-    return true;
-  }
-  std::int32_t height;
-};
-
-TEST_F(SheetsTest, ShowATreeOfRows) {
-  CListSheet* sheet = nullptr;
-  CListSheetNode* node = nullptr;
-  std::unique_ptr<CMenu> menu;
-  const auto prepare = [&](Window& window) {
-    CViewParams params;
-    sheet = new CListSheet(&window, params, {10, 10, 110, 70}, kView_TabStop | kView_ContextClick,
-                           kBind_Scrollable | kBind_LimitTopLeft, 0, 0, CObjID());
-    CListSheetRoot* root = sheet->GetRoot();
-    root->AppendChild(std::make_unique<Row>(18), false, false);
-    root->AppendChild(std::make_unique<Row>(18, std::vector{16, 16}), false, false);
-    root->AppendChild(std::make_unique<Row>(18), false, false);
-    node = root->GetChild(1)->AsNode();
-    sheet->FinishCreate();
     edit(2);
     sheet->Hide();
     sheet->Show();
@@ -241,6 +241,43 @@ TEST_F(SheetsTest, StayInPlaceWhenReloaded) {
     list.count = 5;
     list.Reload(true);
     EXPECT_EQ(list.GetScrollPosition().y, 5 * 24 - 4 - 80);
+  });
+}
+
+struct Row : CListSheetNode {
+  explicit Row(std::int32_t height, std::vector<std::int32_t> below = {}) : height(height) {
+    for (const std::int32_t child : below) AppendChild(std::make_unique<Row>(child), false, false);
+  }
+  CPoint MeasureRow() override { return {60, height}; }
+  void DrawContent(CListSheet& sheet, const CRect& row, std::int32_t level) override {
+    sheet.EraseRowRect(*this, row, level);
+    CRect text = row;
+    text.left += 10 * level + 4;
+    sheet.GetPort()->DrawTextInRect(FormatInteger(height), text, *CDrawTools::Get()->GetUIFont(),
+                                    kAlign_Left, kAlign_Center);
+  }
+  bool HandleCommand(const CCommandMessage& message) override {
+    if (message.GetID().GetValue() != kCommandClear.GetValue()) return false;
+    GetParent()->RemoveChild(this, true, false);  // and so this row
+    return true;
+  }
+  std::int32_t height;
+};
+
+TEST_F(SheetsTest, ShowATreeOfRows) {
+  CListSheet* sheet = nullptr;
+  CListSheetNode* node = nullptr;
+  std::unique_ptr<CMenu> menu;
+  const auto prepare = [&](Window& window) {
+    CViewParams params;
+    sheet = new CListSheet(&window, params, {10, 10, 110, 70}, kView_TabStop | kView_ContextClick,
+                           kBind_Scrollable | kBind_LimitTopLeft, 0, 0, CObjID());
+    CListSheetRoot* root = sheet->GetRoot();
+    root->AppendChild(std::make_unique<Row>(18), false, false);
+    root->AppendChild(std::make_unique<Row>(18, std::vector{16, 16}), false, false);
+    root->AppendChild(std::make_unique<Row>(18), false, false);
+    node = root->GetChild(1)->AsNode();
+    sheet->FinishCreate();
   };
   const auto getFocus = [&] {
     std::int32_t top = -1;
@@ -282,6 +319,50 @@ TEST_F(SheetsTest, StayInPlaceWhenReloaded) {
   });
 }
 
+// The menu opens below its row, and the rows of each level have a colour.
+TEST_F(SheetsTest, LetSubclassesDressTheRows) {
+  static constexpr std::uint32_t kColors[] = {0xD0E0F0, 0xF0E0D0};
+  struct Outline : CListSheet {
+    using CListSheet::CListSheet;
+    void EraseRowRect(CListSheetSlot&, const CRect& rect, std::int32_t level) override {
+      GetPort()->FillRect(rect, CBrush(CColor(kColors[level])));
+    }
+    CPoint PlaceRowMenu(CListSheetSlot& row, CPoint) override {
+      CRect rect;
+      row.GetRowRect(*this, rect);
+      return {rect.left, rect.bottom};
+    }
+    void AdjustCursorOutsideRows(const CEventInfo&) override { ++pointedOutside; }
+    int pointedOutside = 0;
+  };
+  Outline* sheet = nullptr;
+  CMenu menu(CMenuID("test/menu"), kMenuItem_EnabledByDefault);
+  new CCommandItem(&menu, "Delete", kCommandClear, kMenuItem_EnabledByDefault);
+  Play(
+      "", "click 50 20 right\nclick 40 42\nmove 50 100",
+      [&](Window& window) {
+        CViewParams params;
+        sheet = new Outline(&window, params, {10, 10, 110, 110}, kView_ContextClick,
+                            kBind_Scrollable | kBind_LimitTopLeft, 0, 0, CObjID());
+        sheet->GetRoot()->AppendChild(std::make_unique<Row>(18), false, false);
+        sheet->GetRoot()->AppendChild(std::make_unique<Row>(18, std::vector{16, 16}), false, false);
+        sheet->GetRoot()->GetChild(1)->AsNode()->SetExpanded(true);
+        sheet->FinishCreate();
+        sheet->SetContextMenu(&menu);
+      },
+      [&](Window& window) {
+        EXPECT_GT(sheet->pointedOutside, 0);
+        ASSERT_EQ(sheet->GetRoot()->CountChildren(), 1U);
+        CRect below;
+        ASSERT_TRUE(sheet->GetRoot()->GetChild(0)->AsNode()->GetChildrenRect(*sheet, below));
+        EXPECT_EQ(below, (CRect{0, 18, 100, 50}));
+        window.RedrawContent();
+        const Platform::Raster picture = Platform::ClientPicture(window.GetHandle());
+        EXPECT_EQ(picture.Row(20)[100] & 0xFFFFFF, kColors[0]);
+        EXPECT_EQ(picture.Row(40)[100] & 0xFFFFFF, kColors[1]);
+      });
+}
+
 // A command may close the window that its row is shown in, and still not be the row's.
 TEST_F(SheetsTest, LetARowDeleteTheSheet) {
   struct Closing : Row {
@@ -313,6 +394,73 @@ TEST_F(SheetsTest, LoadRowsBeforeAddingOne) {
   ASSERT_EQ(node.CountChildren(), 4U);
   EXPECT_EQ(node.GetChild(2)->GetSize().y, 4);
   EXPECT_EQ(node.GetChild(3)->GetSize().y, 3);
+}
+
+TEST_F(SheetsTest, FollowChangesOfTheTree) {
+  Play("", "", [](Window& window) {
+    CViewParams params;
+    CListSheet sheet(&window, params, {10, 10, 110, 70}, 0, kBind_Scrollable | kBind_LimitTopLeft,
+                     0, 0, CObjID());
+    CListSheetRoot& root = *sheet.GetRoot();
+    for (const std::int32_t height : {10, 20, 30}) {
+      root.AppendChild(std::make_unique<Row>(height), false, false);
+    }
+    root.PrependChild(std::make_unique<Row>(40, std::vector{5, 6}), false, false);
+    sheet.FinishCreate();
+    CListSheetNode* node = root.GetChild(0)->AsNode();
+    const auto getTops = [&] {
+      std::string tops;
+      for (std::uint32_t i = 0; i < root.CountChildren(); ++i) {
+        std::int32_t top = -1;
+        root.GetChild(i)->GetTop(top);
+        tops += std::to_string(top) + " ";
+      }
+      return tops + std::to_string(sheet.GetContent().GetHeight());
+    };
+    EXPECT_EQ(getTops(), "0 40 50 70 100");
+    root.MoveChild(node, 2, true, false);
+    EXPECT_EQ(getTops(), "0 10 30 70 100");
+    root.MoveChild(node, 1, true, false);
+    EXPECT_EQ(getTops(), "0 10 50 70 100");
+    root.MoveChild(node, 4, true, false);  // there is no such place
+    EXPECT_EQ(getTops(), "0 10 50 70 100");
+    sheet.SetChildrenExpanded(&root, true, false);
+    EXPECT_EQ(getTops(), "0 10 61 81 111");
+    static_cast<Row*>(node->GetChild(0))->height = 15;
+    node->GetChild(0)->InvalidateSize();
+    sheet.RelayoutRows(false);
+    EXPECT_EQ(getTops(), "0 10 71 91 121");
+
+    sheet.SetFocusRow(node->GetChild(1), false);
+    sheet.ReloadNode(node, false);  // there is nothing to load
+    EXPECT_EQ(sheet.GetFocusRow(), nullptr);
+    EXPECT_EQ(getTops(), "0 10 50 70 100");
+    sheet.SetFocusRow(node, false);
+    root.DeleteAllChildren(true, false);
+    EXPECT_EQ(sheet.GetFocusRow(), nullptr);
+    EXPECT_EQ(getTops(), "0");
+  });
+}
+
+TEST_F(SheetsTest, LoadWholeTreesWhenAsked) {
+  struct Deep : Row {
+    explicit Deep(int levels) : Row(18), levels(levels) {}
+    void LoadChildren(Children& rows) override {
+      if (levels > 0) rows.push_back(std::make_unique<Deep>(levels - 1));
+    }
+    int levels;
+  } node(3);
+  EXPECT_FALSE(node.EnsureShownChildren());
+  node.SetExpanded(true);
+  CListSheetNode* child = node.GetChild(0)->AsNode();
+  EXPECT_FALSE(node.EnsureShownChildren());
+  EXPECT_FALSE(child->AreChildrenLoaded());
+  EXPECT_TRUE(node.EnsureAllChildren());
+  EXPECT_TRUE(child->GetChild(0)->AsNode()->GetChild(0)->AsNode()->AreChildrenLoaded());
+  EXPECT_FALSE(node.EnsureAllChildren());
+  child->SetExpanded(true);
+  child->ResetChildren();
+  EXPECT_TRUE(node.EnsureShownChildren());
 }
 
 // 100,000 rows, and 60 frames in a second.
