@@ -38,8 +38,6 @@ class CMessageAlert : public CAlert {
   // one. `dontShowAgain` gives the state of the check box and receives the new one.
   void Run(CObjID& result, bool* dontShowAgain = nullptr);
 
-  CObjID GetPressed() const { return pressed_; }
-  bool IsDontShowAgain() const { return checked_; }
   const CString& GetPromptText() const { return promptText_; }  // what the user has filled in
 
   void Draw(const CDrawRequest& request) override;

@@ -42,7 +42,6 @@ class CScalePane : public CScrollPane {
   virtual void StartFitInView();
   virtual void ScaleToFit(bool noEnlarge);  // once
 
-  const CRect& GetBase() const { return base_; }
   const CScalePair& GetScale() const { return scale_; }
   const CScalePair& GetBaseResolution() const { return baseResolution_; }
 

@@ -252,6 +252,68 @@ TEST_F(Panes, DamageStaysWithinWhatIsSeen) {
   EXPECT_TRUE(window->GetPendingRegion().IsEmpty());
 }
 
+// The ring lies around the pane, in part behind what is in front.
+TEST_F(Panes, TellTheirBorderFromTheRest) {
+  StripedPane group(window.get(), {0, 0, 100, 100}, 0, 0, CObjID());
+  StripedPane front(&group, {0, 0, 50, 100}, 0, 0, CObjID());
+  StripedPane pane(&group, {30, 20, 80, 60}, 0, 0, CObjID());
+  pane.SetBorder(std::make_unique<CFrameBorder>(kFrameTargetRing), false);
+  EXPECT_EQ(pane.GetIndexInParent(), 1U);
+  window->Paint();
+
+  const CRect outer = pane.LocalToContext(pane.GetOuterBounds());
+  const CRect seen = {50, outer.top, outer.right, outer.bottom};
+  const auto takeDamage = [this] {
+    CRegion damage = window->GetPendingRegion();
+    window->Paint();
+    return damage;
+  };
+  pane.InvalidateClip();
+  EXPECT_EQ(takeDamage().GetBounds(), (CRect{50, 0, 100, 100}));
+  pane.InvalidateVisibleOuter();
+  EXPECT_EQ(takeDamage().GetBounds(), seen);
+  pane.InvalidateVisibleBorder();
+  const CRegion border = takeDamage();
+  EXPECT_EQ(border.GetBounds(), seen);
+  EXPECT_FALSE(border.Contains({60, 40}));
+  pane.DrawBorderNow(false);
+  EXPECT_EQ(takeDamage().GetBounds(), seen);
+
+  group.draws = front.draws = pane.draws = 0;
+  pane.RedrawVisibleBorderNow();
+  pane.DrawBorderNow(true);
+  EXPECT_EQ(pane.draws, 0);
+  pane.RedrawClipNow();
+  EXPECT_EQ(pane.draws, 1);
+  EXPECT_EQ(front.draws, 0);
+
+  const CPortFocusScope scope(pane);
+  const CSystemPort& port = *pane.GetPort();
+  pane.ClipToVisibleBorder();
+  EXPECT_FALSE(port.GetClip().Contains({30, 20}));
+  pane.ClipToVisibleOuter();
+  EXPECT_TRUE(port.GetClip().Contains({30, 20}));
+  pane.ShiftOriginToParent();
+  EXPECT_EQ(port.GetClip().GetBounds(), seen);
+}
+
+// Through all that lies between.
+TEST_F(Panes, MayShowTheWindowBehindThem) {
+  struct Hole : CPane {
+    using CPane::CPane;
+    void Draw(const CDrawRequest& request) override { DrawWindowBackground(request); }
+  };
+  StripedPane group(window.get(), {10, 10, 100, 100}, 0, 0, CObjID());
+  Hole hole(&group, {20, 20, 40, 40}, 0, 0, CObjID());
+  CPoint pattern;
+  EXPECT_EQ(hole.GetBackgroundBrush(pattern), CDrawTools::Get()->GetButtonBrush());
+  EXPECT_EQ(pattern, (CPoint{-30, -30}));
+  window->Paint();
+  const Platform::Raster picture = window->TakePicture();
+  EXPECT_EQ(picture.Row(40)[40], picture.Row(5)[5]);
+  EXPECT_NE(picture.Row(60)[60], picture.Row(5)[5]);
+}
+
 // Then none is spared what others cover.
 TEST_F(Panes, MayDrawInLayers) {
   struct Layers : StripedPane {

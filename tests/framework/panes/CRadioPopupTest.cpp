@@ -57,8 +57,12 @@ TEST_F(CRadioPopupTest, KeepsItsItemWhileOthersComeAndGo) {
   Play("CRadioPopup(view_id: 'p', width: 100, height: 20);", "", [](Window& window) {
     Fill(window, 3);
     auto* popup = window.Find<CRadioPopup>("p");
+    popup->SetItemData(3, 7);
     popup->PrependItem(std::make_unique<CRadioPopupItem>(popup, "Zero"), true, false);
     EXPECT_EQ(popup->GetValue(), 4U);
+    EXPECT_EQ(popup->GetItemData(4), 7U);
+    EXPECT_TRUE(popup->IsItemSeparator(3) && !popup->IsItemSeparator(4));
+    EXPECT_TRUE(popup->IsItemEnabled(4) && !popup->IsItemEnabled(5));
     const auto shown = [popup] {
       return SendMessageW(popup->GetNativeControl(), CB_GETCURSEL, 0, 0);
     };

@@ -9,6 +9,7 @@
 #include "framework/panes/CValMsg.h"
 #include "framework/window/CDialog.h"
 #include "framework/window/CProcess.h"
+#include "platform/Desktop.h"
 #include "tests/support/Picture.h"
 #include "tests/support/ScriptedDesktop.h"
 
@@ -160,6 +161,17 @@ TEST_F(NativeButtonsTest, FollowTheirPanes) {
   });
 }
 
+TEST_F(NativeButtonsTest, AnswerEnterAndEscapeByTurns) {
+  Play("", [](Dialog& dialog) {
+    const CFont& font = *CDrawTools::Get()->GetUIFont();
+    CPushButton other(&dialog, {100, 160, 180, 183}, 0, 0, CObjID(), font, "Other");
+    other.MakeDefault();
+    dialog.apply->MakeCancel();
+    EXPECT_EQ(dialog.GetDefaultButton(), &other);
+    EXPECT_EQ(dialog.GetCancelButton(), dialog.apply);
+  });
+}
+
 // A click can't take the keyboard from a view that keeps it.
 TEST_F(NativeButtonsTest, RespectTheTarget) {
   Play("", [](Dialog& dialog) {
@@ -190,6 +202,43 @@ TEST_F(NativeButtonsTest, HaveLabelsThatServeOthers) {
     EXPECT_LT(dialog.label->GetNaturalSize().y, height);
     dialog.label->SetText("Salt && pepper", false);
     EXPECT_EQ(dialog.label->GetMnemonic(), 0U);
+  });
+}
+
+TEST_F(NativeButtonsTest, HaveLabelsThatCanBeArranged) {
+  Play("", [](Dialog& dialog) {
+    CStaticText& label = *dialog.label;
+    label.SetFrame({10, 80, 110, 140});
+    label.SetHotKeyID(CObjID(), false);
+    const auto draw = [&] {
+      dialog.RedrawContent();
+      const Platform::Raster picture = Platform::ClientPicture(dialog.GetHandle());
+      CRect ink;
+      for (int y = 80; y < 140; ++y) {
+        for (int x = 10; x < 110; ++x) {
+          if (picture.Row(y)[x] != picture.Row(80)[10]) ink = ink.Union({x, y, x + 1, y + 1});
+        }
+      }
+      return ink;
+    };
+    label.SetText("End", false);
+    label.SetAlignX(kAlign_Left, false);
+    label.SetAlignY(kAlign_Top, false);
+    const CRect before = draw();
+    EXPECT_TRUE(before.right < 60 && before.bottom < 110);
+    label.SetAlignX(kAlign_Right, false);
+    label.SetAlignY(kAlign_Bottom, false);
+    const CRect after = draw();
+    EXPECT_TRUE(after.left > 60 && after.top > 110);
+    label.SetFont(*CDrawTools::Get()->GetUIBoldFont(), false);
+    EXPECT_GT(draw().GetWidth(), after.GetWidth());
+
+    // Only what lies at the end reaches below the line.
+    label.SetAlignX(kAlign_Left, false);
+    label.SetText("A tall wall that has a name: gypsy", false);
+    const std::int32_t cut = draw().bottom;
+    label.SetTrim(kTrim_Start, false);
+    EXPECT_GT(draw().bottom, cut);
   });
 }
 

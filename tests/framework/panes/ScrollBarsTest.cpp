@@ -45,6 +45,28 @@ TEST_F(ScrollBarsTest, TellOfEachStepOfAGesture) {
   }
 }
 
+// The program may change each number alone; only a new value is told, and only as it has become.
+TEST_F(ScrollBarsTest, KeepTheirNumbersInOrder) {
+  const std::string numbers =
+      "(view_id: 'bar', width: 200, slider_orientation: 1, "
+      "number_maximum: 100, number_value: 40);";
+  for (const char* kind : {"CScrollBar", "CCustomScrollbar"}) {
+    const auto change = [](Window& window) {
+      auto& bar = dynamic_cast<CScrollbarControl&>(*window.Find<CPane>("bar"));
+      bar.SetMinimum(60);
+      EXPECT_EQ(bar.GetValue(), 60);
+      bar.SetMaximum(50);
+      EXPECT_EQ(bar.GetMaximum(), 60);
+      bar.SetMaximum(90);
+      bar.SetPageSize(12);
+      EXPECT_EQ(bar.GetPageSize(), 12);
+      bar.SetValue(300, false);
+      bar.SetValue(90, false);
+    };
+    EXPECT_EQ(Play(kind + numbers, "", {}, change), "bar:2 90 60 60") << kind;
+  }
+}
+
 TEST_F(ScrollBarsTest, GiveTheSystemWholeSteps) {
   Play(kNative, "", {}, [](Window& window) {
     auto* bar = window.Find<CScrollBar>("bar");

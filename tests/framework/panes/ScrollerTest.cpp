@@ -97,6 +97,12 @@ TEST_F(ScrollerTest, BelongsToTheOuterPane) {
     auto* pane = window.Find<CScrollPane>("pane");
     new CScrollPane(pane, {0, 0, 50, 50}, 0, kBind_Scrollable, 70, 70, CObjID("inner"));
     EXPECT_EQ(window.Find<CScroller>("scroller")->GetScrollPane(), pane);
+    window.Find<CScroller>("scroller")->ScrollLineDown();
+    window.Find<CScroller>("scroller")->ScrollLineDown();
+    window.Find<CScroller>("scroller")->ScrollLineUp();
+    EXPECT_EQ(pane->GetScrollPosition(), (CPoint{0, 16}));
+    window.Find<CScroller>("scroller")->HandleScrollDelta({}, {3, 7});
+    EXPECT_EQ(pane->GetScrollPosition(), (CPoint{3, 23}));
     delete pane;
     window.Find<CScroller>("scroller")->UpdateScrollBars();
     EXPECT_EQ(window.Find<CScroller>("scroller")->GetVerticalBar()->GetMaximum(), 0);

@@ -142,12 +142,70 @@ TEST_F(SheetsTest, SelectCells) {
   }
 }
 
+// The item of a cell is asked first, then the sheet. The last cell has none.
+TEST_F(SheetsTest, AnswerForTheirCells) {
+  struct Choice : Cell {
+    explicit Choice(std::string& log) : log(log) {}
+    bool MultiClick(CCellSheet&, const CMouseButtonEvent&, std::uint32_t, std::int32_t index,
+                    CPoint) override {
+      log += "double " + std::to_string(index) + " ";
+      return true;
+    }
+    bool HandleCommand(const CCommandMessage&) override {
+      log += IsSelected() ? "selected " : "cell ";
+      return true;
+    }
+    std::string& log;
+  };
+  struct Choices : Cells {
+    Choices(CView* parent, std::string& log)
+        : Cells(parent, {10, 10, 110, 90}, Grid(kCellSheet_DeselectOutside)), log(log) {
+      for (auto& item : GetItems()) item = std::make_unique<Choice>(log);
+      GetItems().pop_back();
+    }
+    bool OnSheetCommand(const CCommandMessage&) override {
+      log += "sheet ";
+      return true;
+    }
+    std::string& log;
+  };
+  const struct {
+    const char* script;
+    const char* log;
+  } cases[] = {
+      {"doubleclick 92 20", "double 3 "},
+      {"click 68 20\nclick 92 20", ""},
+      {"doubleclick 44 68", ""},
+      {"click 92 20\nclick 92 20 right\nkey Down\nkey Enter", "selected "},
+      {"click 92 20\nclick 68 20 right\nkey Down\nkey Enter", "cell "},
+      {"click 44 68 right\nkey Down\nkey Enter", "sheet "},
+      {"click 106 85 right\nkey Down\nkey Enter", "sheet "},
+      {"click 106 85 right\nkey Escape", ""},
+  };
+  for (const auto& [script, expected] : cases) {
+    std::string log;
+    CMenu menu(CMenuID("test/menu"), kMenuItem_EnabledByDefault);
+    new CCommandItem(&menu, "Delete", kCommandClear, kMenuItem_EnabledByDefault);
+    Play("", script, [&](Window& window) {
+      auto* sheet = new Choices(&window, log);
+      sheet->SetContextClick(true);
+      sheet->SetContextMenu(&menu);
+    });
+    EXPECT_EQ(log, expected) << script;
+  }
+}
+
 // Two columns on a coloured ground, however wide the sheet is.
 TEST_F(SheetsTest, LetSubclassesArrangeTheCells) {
   static constexpr std::uint32_t kLines = 0x3060A0, kGround = 0xD0E0F0;
   struct Table : Cells {
     using Cells::Cells;
     CPoint ComputeGrid() const override { return {2, GetCellCount() / 2}; }
+    void DrawCell(std::int32_t index, const CRect& cell, const CRect& frame,
+                  CCellDamage& damage) override {
+      Cells::DrawCell(index, cell, frame, damage);
+      if (index == 0) damage.marks.Union(frame, damage.marks);
+    }
     void PaintSpacing(const CRegion& region) override {
       GetPort()->FillRegion(region, CBrush(CColor(kLines)));
     }
@@ -173,7 +231,8 @@ TEST_F(SheetsTest, LetSubclassesArrangeTheCells) {
         table->ScrollTo({0, 0}, true);
         window.RedrawContent();
         const Platform::Raster picture = Platform::ClientPicture(window.GetHandle());
-        EXPECT_EQ(picture.Row(20)[32] & 0xFFFFFF, kLines);
+        EXPECT_EQ(picture.Row(20)[32] & 0xFFFFFF, 0xFF0000U);
+        EXPECT_EQ(picture.Row(45)[32] & 0xFFFFFF, kLines);
         EXPECT_EQ(picture.Row(20)[70] & 0xFFFFFF, kGround);
       });
 }
@@ -298,6 +357,8 @@ TEST_F(SheetsTest, ShowATreeOfRows) {
       {"click 50 33\nkey Ctrl+Right\nkey Ctrl+Left", 18, 54},
       {"key Up", 36, 54},
       {"click 50 20 right", 0, 54},
+      {"click 50 33\nclick 50 67", -1, 54},
+      {"click 50 33\nclick 50 67 right", -1, 54},
   };
   for (const auto& [script, focus, height] : cases) {
     Play("", script, prepare, [&, focus = focus, height = height, script = script](Window&) {
@@ -363,6 +424,56 @@ TEST_F(SheetsTest, LetSubclassesDressTheRows) {
       });
 }
 
+// As they come from a layout, without items or rows of their own kind.
+TEST_F(SheetsTest, ShowPlainCellsAndRows) {
+  struct Leaf : CListSheetSlot {
+    CPoint MeasureRow() override { return {60, 18}; }
+  };
+  Play(
+      "CCellSheet(view_id: 'cells', width: 100, height: 80, cell_size: 20, cell_spacing: 4, "
+      "frame_size_left: 6, view_binding: kBind_Scrollable);"
+      "CListSheet(view_id: 'rows', width: 100, height: 80);",
+      "", {}, [](Window& window) {
+        auto& cells = *window.Find<CCellSheet>("cells");
+        EXPECT_EQ(cells.GetCellCount(), 0);
+        cells.SetCellCount(10, 0, true);
+        cells.SelectAll(2, true);
+        EXPECT_FALSE(cells.HasSelection());
+        EXPECT_EQ(cells.GetCellRect({1, 1}), (CRect{30, 24, 50, 44}));
+        EXPECT_EQ(cells.GetCellArea(), (CRect{6, 0, 98, 68}));
+
+        auto& rows = *window.Find<CListSheet>("rows");
+        for (int i = 0; i < 3; ++i) {
+          rows.GetRoot()->AppendChild(std::make_unique<Leaf>(), false, false);
+        }
+        rows.SetExpanded(rows.GetRoot(), true, true);
+        EXPECT_EQ(rows.GetContent().GetHeight(), 54);
+
+        // Only where a menu would open does the cursor say so.
+        CMenu menu(CMenuID("test/menu"), kMenuItem_EnabledByDefault);
+        for (CSheet* sheet : std::initializer_list<CSheet*>{&cells, &rows}) {
+          for (const CPoint p : {CPoint{15, 10}, CPoint{15, 75}}) {
+            CEventInfo event;
+            event.location = p;
+            sheet->SetContextMenu(nullptr);
+            sheet->AdjustContextCursor(event);
+            const HCURSOR plain = GetCursor();
+            sheet->SetContextMenu(&menu);
+            sheet->AdjustContextCursor(event);
+            EXPECT_NE(GetCursor(), plain);
+            sheet->AdjustCursor(event);
+            EXPECT_EQ(GetCursor(), plain);
+          }
+          sheet->SetContextMenu(nullptr);
+        }
+        window.RedrawContent();
+        const Platform::Raster picture = Platform::ClientPicture(window.GetHandle());
+        EXPECT_EQ(picture.Row(20)[26] & 0xFFFFFF, 0xFFFFFFU);
+        EXPECT_EQ(picture.Row(20)[38] & 0xFFFFFF, 0U);  // between two cells
+        SavePicture("plain-sheets", picture);
+      });
+}
+
 // A command may close the window that its row is shown in, and still not be the row's.
 TEST_F(SheetsTest, LetARowDeleteTheSheet) {
   struct Closing : Row {
@@ -423,6 +534,11 @@ TEST_F(SheetsTest, FollowChangesOfTheTree) {
     root.MoveChild(node, 1, true, false);
     EXPECT_EQ(getTops(), "0 10 50 70 100");
     root.MoveChild(node, 4, true, false);  // there is no such place
+    EXPECT_EQ(getTops(), "0 10 50 70 100");
+    sheet.GoToRow(node->GetChild(1), true, true, false, false);
+    EXPECT_EQ(getTops(), "0 10 61 81 111");
+    EXPECT_EQ(sheet.GetScrollPosition().y, 28);  // the middle of the row in the middle
+    sheet.SetChildrenExpanded(&root, false, false);
     EXPECT_EQ(getTops(), "0 10 50 70 100");
     sheet.SetChildrenExpanded(&root, true, false);
     EXPECT_EQ(getTops(), "0 10 61 81 111");

@@ -1,4 +1,6 @@
 // Progress bars, the size box, tips and panes around foreign windows.
+#include "framework/menus/CMenu.h"
+#include "framework/menus/MenuMessages.h"
 #include "framework/panes/CMDIPane.h"
 #include "framework/panes/CProgressBar.h"
 #include "framework/panes/CSizeBox.h"
@@ -133,6 +135,27 @@ TEST_F(StatusPanesTest, TipsComeWhenTheMouseRests) {
         });
   }
   Play(layout, "move 20 20\nwait 1000\nshot " + std::string(PICTURES) + "/tip.png");
+
+  struct Telling : CPane {
+    using CPane::CPane;
+    CString GetTipText() const override { return text; }
+    CString text;
+  };
+  for (const char* text : {"", "What it is just now"}) {
+    std::unique_ptr<TipCount> count;
+    Play(
+        "", "move 20 20\nwait 1000",
+        [&](Window& window) {
+          auto* pane = new Telling(&window, {10, 10, 50, 50}, 0, 0, CObjID());
+          pane->text = text;
+          pane->AddTip("", kTip_Always);
+          count = std::make_unique<TipCount>(&window);
+        },
+        [&](Window&) {
+          EXPECT_EQ(count->Get(), *text ? 1 : 0);
+          count.reset();
+        });
+  }
 }
 
 TEST(HelpTextTest, GoesToTheProcessAndAwayAgain) {
@@ -199,6 +222,11 @@ TEST_F(StatusPanesTest, ForeignWindowsKeepTheKeyboard) {
         EXPECT_EQ(GetFocus(), hosted);
         EXPECT_TRUE(pane->HandleCommand(CCommandMessage(kCommandUndo)));
         EXPECT_EQ(window.log, "");
+        CMenu menu(CMenuID("test/menu"), kMenuItem_EnabledByDefault);
+        auto* undo = new CCommandItem(&menu, "Undo", kCommandUndo, kMenuItem_EnabledByDefault);
+        const CMenuMessage asked(CObjID(kCommandUndo.GetValue()), undo, &menu, 1, false);
+        EXPECT_TRUE(pane->HandleMenu(asked));
+        EXPECT_FALSE(undo->IsEnabled());
         EXPECT_TRUE(pane->TargetNext(false));
         EXPECT_TRUE(window.Find<CPane>("after")->IsTarget());
         EXPECT_EQ(log, "forward ");

@@ -6,7 +6,7 @@ namespace {
 
 std::string Pane(const std::string& keys) {
   return "CZoomPane(view_id: 'pane', width: 200, height: 100, view_binding: kBind_Scrollable, "
-         "view_options: kView_Bullseye, view_bounds_width: 400, view_bounds_height: 300" +
+         "view_bounds_width: 400, view_bounds_height: 300, view_options: kView_Bullseye" +
          keys + ");";
 }
 
@@ -182,6 +182,16 @@ TEST_F(ZoomPaneTest, ZoomsAndPansByTheMouse) {
       EXPECT_EQ(pane->GetScrollPosition(), position) << script;
     });
   }
+  // Beyond the edge the document scrolls on, and the mark with it.
+  const auto mark = [](const std::string& options) {
+    double zoom = 0;
+    Play(Pane(options), "hold Ctrl\nmove 110 60\npress\nmove 230 80\nwait 300\nrelease\nlet Ctrl",
+         {}, [&zoom](Window& window) { zoom = window.Find<CZoomPane>("pane")->GetZoom(); });
+    return zoom;
+  };
+  const double marked = mark("");
+  EXPECT_LT(marked, 200.0 / 120);
+  EXPECT_DOUBLE_EQ(mark(" + kView_BigCoordinates"), marked);
   // A message box comes up in the middle of it.
   Play(
       Pane(""), "hold Ctrl\nmove 60 35\npress\nmove 159 84\nwait 500\nrelease\nlet Ctrl",
