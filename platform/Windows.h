@@ -259,6 +259,7 @@ inline constexpr UINT PM_NOYIELD = 2;
 LRESULT SendMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 BOOL PostMessageW(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 void PostQuitMessage(int exitCode);
+BOOL WaitMessage();  // until there is one
 BOOL PeekMessageW(MSG* message, HWND window, UINT first, UINT last, UINT flags);
 BOOL GetMessageW(MSG* message, HWND window, UINT first, UINT last);
 BOOL TranslateMessage(const MSG* message);

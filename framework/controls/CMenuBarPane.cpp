@@ -85,7 +85,12 @@ std::int32_t CMenuBarPane::TitleAt(const CPoint& p) {
 
 // The mouse
 
-void CMenuBarPane::SetHighlight(std::int32_t hot, std::int32_t open) {
+void CMenuBarPane::GetHighlight(std::int32_t& hot, std::int32_t& open) const {
+  hot = hot_;
+  open = open_;
+}
+
+void CMenuBarPane::SetHighlight(std::int32_t hot, std::int32_t open, bool redrawNow) {
   CRegion changed;
   const auto change = [&](std::int32_t& index, std::int32_t to) {
     if (index == to) return;
@@ -96,11 +101,11 @@ void CMenuBarPane::SetHighlight(std::int32_t hot, std::int32_t open) {
   };
   change(hot_, hot);
   change(open_, open);
-  if (!changed.IsEmpty()) RefreshInContent(changed, true);
+  if (!changed.IsEmpty()) RefreshInContent(changed, redrawNow);
 }
 
 void CMenuBarPane::MouseEnter(const CEventInfo& event) {
-  SetHighlight(TitleAt(event.location), open_);
+  SetHighlight(TitleAt(event.location), open_, true);
 }
 
 void CMenuBarPane::HandlePrimaryDown(const CMouseButtonEvent& event) {
@@ -108,9 +113,10 @@ void CMenuBarPane::HandlePrimaryDown(const CMouseButtonEvent& event) {
   const std::vector<CMenu*> menus = GetMenus();
   if (index == kNone || index >= static_cast<std::int32_t>(menus.size())) return;
   const CRect frame = GetTitleFrame(index);
-  PopUpMenu(
-      *this, menus[index], event, {frame.left, frame.bottom + 1}, 0, 0, GetCommandTarget(),
-      [this, index](bool open) { open ? SetHighlight(hot_, index) : SetHighlight(kNone, kNone); });
+  PopUpMenu(*this, menus[index], event, {frame.left, frame.bottom + 1}, 0, 0, GetCommandTarget(),
+            [this, index](bool open) {
+              open ? SetHighlight(hot_, index, true) : SetHighlight(kNone, kNone, true);
+            });
 }
 
 // Drawing

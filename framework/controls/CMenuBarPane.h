@@ -24,11 +24,15 @@ class CMenuBarPane : public CPane {
   CRect GetTitleFrame(std::int32_t index);  // with the room beside it, as high as the pane
   std::int32_t TitleAt(const CPoint& p);    // kNone: beside them all
 
+  // The title under the mouse, and the one whose menu is open; kNone: none.
+  virtual void GetHighlight(std::int32_t& hot, std::int32_t& open) const;
+  virtual void SetHighlight(std::int32_t hot, std::int32_t open, bool redrawNow);
+
   const CBrush* GetBackgroundBrush(CPoint& patternOrigin) const override;
   void Draw(const CDrawRequest& request) override;
   void MouseEnter(const CEventInfo& event) override;
   void MouseWithin(const CEventInfo& event) override { MouseEnter(event); }
-  void MouseLeave() override { SetHighlight(kNone, open_); }
+  void MouseLeave() override { SetHighlight(kNone, open_, true); }
   void HandlePrimaryDown(const CMouseButtonEvent& event) override;
   void HandleContextDown(const CMouseButtonEvent& event) override { HandlePrimaryDown(event); }
 
@@ -44,8 +48,7 @@ class CMenuBarPane : public CPane {
     std::int32_t textHeight = 0;
   };
   const Layout& GetLayout();
-  std::vector<CMenu*> GetMenus() const;                    // one for each title
-  void SetHighlight(std::int32_t hot, std::int32_t open);  // and shows it at once
+  std::vector<CMenu*> GetMenus() const;  // one for each title
 
   CMenu* menu_ = nullptr;
   CFont font_;

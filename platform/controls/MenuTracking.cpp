@@ -26,6 +26,7 @@ class MenuLoop {
   void CloseAll();
   bool IsOver() const;
 
+  bool IsPressBeside(const MSG& message) const;
   void Handle(MSG& message);
   void HandleMove(POINT point);
   void HandlePress(POINT point);
@@ -68,7 +69,11 @@ UINT MenuLoop::Run(HMENU menu, POINT anchor) {
 
   while (!IsOver()) {
     MSG message;
-    if (!GetMessageW(&message, nullptr, 0, 0)) {
+    WaitMessage();
+    if (!PeekMessageW(&message, nullptr, 0, 0, PM_NOREMOVE)) continue;
+    // A press beside the menus ends them, and stays in the queue for what lies there.
+    if (IsPressBeside(message)) break;
+    if (!GetMessageW(&message, nullptr, message.message, message.message)) {
       PostQuitMessage(static_cast<int>(message.wParam));  // for the program's own loop
       break;
     }
@@ -117,6 +122,12 @@ void MenuLoop::CloseAll() {
   CloseDownTo(0);
   Notify(WM_MENUSELECT, 0xFFFF0000, 0);
   Notify(WM_EXITMENULOOP, TRUE, 0);
+}
+
+bool MenuLoop::IsPressBeside(const MSG& message) const {
+  const UINT kind = message.message;
+  const bool isPress = kind == WM_LBUTTONDOWN || kind == WM_RBUTTONDOWN || kind == WM_MBUTTONDOWN;
+  return isPress && LevelAt(message.pt) == open_.size();
 }
 
 // Mouse and keys are the menu's; all else goes its way.
@@ -176,10 +187,6 @@ void MenuLoop::HandleMove(POINT point) {
 
 void MenuLoop::HandlePress(POINT point) {
   const std::size_t level = LevelAt(point);
-  if (level == open_.size()) {
-    done_ = true;
-    return;
-  }
   usedByMouse_ = true;
   Select(level, open_[level]->EntryAt(point), true);
 }

@@ -238,6 +238,12 @@ BOOL GetMessageW(MSG* message, HWND window, UINT first, UINT last) {
   return message->message != WM_QUIT;
 }
 
+BOOL WaitMessage() {
+  MSG message;
+  while (!FindMessage({}, false, message)) WaitForMessage();
+  return TRUE;
+}
+
 LRESULT DispatchMessageW(const MSG* message) {
   if (message->message == WM_TIMER && message->lParam) {
     const auto procedure = reinterpret_cast<TIMERPROC>(message->lParam);

@@ -73,11 +73,21 @@ TEST_F(MenuControlsTest, StandInABar) {
   CMenu bar(CMenuID("bar"), kMenuItem_EnabledByDefault);
   bar.AppendItem(file);
   bar.AppendItem(edit);
-  const std::string log =
-      Play("CMenuBarPane(view_id: 'undo', width: 300);",
-           "move 60 20\nwait 50" + Shot("controls-menu-bar") + "click 60 20\nclick 60 45",
-           [&bar](Window& window) { window.Find<CMenuBarPane>("undo")->SetBarMenu(&bar); });
-  EXPECT_EQ(log, "undo");
+  new CCommandItem(file, "New", CCommandID("new"), kMenuItem_EnabledByDefault);
+  // The click that closes one menu opens the next.
+  for (const char* clicks : {"click 60 20\nclick 60 45", "click 25 20\nclick 60 20\nclick 60 45"}) {
+    EXPECT_EQ(Play(
+                  "CMenuBarPane(view_id: 'undo', width: 300);",
+                  "move 60 20\nwait 50" + Shot("controls-menu-bar") + clicks + "\nmove 25 20",
+                  [&bar](Window& window) { window.Find<CMenuBarPane>("undo")->SetBarMenu(&bar); },
+                  [](Window& window) {
+                    std::int32_t hot, open;
+                    window.Find<CMenuBarPane>("undo")->GetHighlight(hot, open);
+                    EXPECT_EQ(hot, 0);
+                    EXPECT_EQ(open, CMenuBarPane::kNone);
+                  }),
+              "undo");
+  }
 }
 
 TEST_F(MenuControlsTest, ShowTheZoom) {
