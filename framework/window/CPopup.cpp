@@ -33,6 +33,14 @@ bool IsAmongOpen(const CPopup* popup) {
   return std::ranges::find(GetOpenPopups(), popup) != GetOpenPopups().end();
 }
 
+// Whether the messengers above pass the keyboard on; a plain pane around the opener doesn't.
+bool CanHoldKeyboard(const CView& view) {
+  for (const CMessenger* above = view.GetSupervisor(); above; above = above->GetSupervisor()) {
+    if (!above->IsActive()) return false;
+  }
+  return view.IsReady();
+}
+
 // Handlers of a closing may close, open and delete other pop-ups.
 template <typename Condition>
 bool CloseIf(bool repaint, Condition condition) {
@@ -100,7 +108,8 @@ void CPopup::ShowAt(const CPoint& anchor, double fractionX, double fractionY, Ro
 
 bool CPopup::TrackClick(const CMouseButtonEvent& event) {
   CView* view = FindClickView(event);
-  if (!view || (view->IsReady() && !view->IsTarget() && !view->SwitchTarget(false))) return false;
+  if (!view) return false;
+  if (CanHoldKeyboard(*view) && !view->IsTarget() && !view->SwitchTarget(false)) return false;
   CMouseButtonEvent local = event;
   local.location = view->ScreenToLocal(event.location);
   view->FocusPort();
