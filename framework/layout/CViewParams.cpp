@@ -4,9 +4,11 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <numbers>
 #include <span>
 
 #include "framework/draw/CDrawTools.h"
+#include "framework/foundation/Numeric.h"
 #include "framework/layout/CIxaGenerator.h"
 #include "framework/window/CView.h"
 #include "platform/Text.h"
@@ -371,6 +373,11 @@ std::int32_t CViewParams::GetFrameInteriorHeight(const CView* parent) const {
   }
   if (!IsGiven(LayoutField::kHeight)) return 0;
   return GetField(LayoutField::kHeight) - GetCushionTop(0) - GetCushionBottom(0);
+}
+
+std::int32_t EaseOutSine(std::int32_t low, std::int32_t high, double t) {
+  const std::int32_t way = RoundToInt(std::sin(t * std::numbers::pi / 2) * (high - low));
+  return std::max(std::min(low + way, high), low);
 }
 
 }  // namespace Vantor

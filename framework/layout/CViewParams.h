@@ -25,6 +25,7 @@
 namespace Vantor {
 
 class CIxaGenerator;
+class CTabHost;
 class CView;
 class CWindow;
 struct CLayoutValue;
@@ -106,6 +107,10 @@ class CViewParams {
 
   // For builders' RegisterConstants: a name that layouts may use for the number.
   void DefineConstant(const char* name, std::int32_t number);
+
+  // Whom the tab panes that are built belong to; null: nobody.
+  CTabHost* GetTabHost() const { return tabHost_; }
+  void SetTabHost(CTabHost* host) { tabHost_ = host; }
 
   // ---- The standard record, for builders' ResolveSize ----
 
@@ -380,6 +385,10 @@ class CViewParams {
   CWindow* targetWindow_ = nullptr;           // the existing one that the layout describes
   CWindow* builtWindow_ = nullptr;            // the one that the root definition stands for
   CWindow* currentWindow_ = nullptr;          // the one that panes are measured in
+  CTabHost* tabHost_ = nullptr;
 };
+
+// The way of an animation from `low` to `high`, quick at first and then slower: t goes from 0 to 1.
+std::int32_t EaseOutSine(std::int32_t low, std::int32_t high, double t);
 
 }  // namespace Vantor
