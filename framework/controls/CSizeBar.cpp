@@ -1,16 +1,13 @@
 #include "framework/controls/CSizeBar.h"
 
 #include <algorithm>
-#include <cmath>
 #include <cstdlib>
-#include <numbers>
 
+#include "framework/controls/CSizeBarTracker.h"
 #include "framework/draw/CCursor.h"
 #include "framework/draw/CDrawTools.h"
 #include "framework/foundation/Clock.h"
-#include "framework/foundation/Numeric.h"
 #include "framework/foundation/Rects.h"
-#include "framework/window/CTracker.h"
 #include "framework/window/CWindow.h"
 
 namespace Vantor {
@@ -23,62 +20,7 @@ const CPaneBuilder<CSizeBar> builder("CSizeBar");
 const CPaneBuilder<CVerticalSizeBar> verticalBuilder("CVerticalSizeBar");
 const CPaneBuilder<CHorizontalSizeBar> horizontalBuilder("CHorizontalSizeBar");
 
-// One without an area is hidden.
-void PlaceNeighbour(CView* view, const CRect& frame) {
-  if (!view) return;
-  if (frame.IsEmpty()) view->Hide();
-  view->SetFrame(frame);
-  if (!frame.IsEmpty()) view->Show();
-}
-
 }  // namespace
-
-// One drag of a bar, in screen coordinates. What lies in the window may go meanwhile.
-class CSizeBarTracker : public CTracker {
- public:
-  explicit CSizeBarTracker(CSizeBar& bar)
-      : CTracker(0, bar.GetContext()),
-        bar_(bar),
-        start_(bar.GetArrangement()),
-        watches_{CViewWatch(&bar), CViewWatch(start_.left), CViewWatch(start_.right)} {}
-
-  bool IsComplete() const {
-    return watches_[0].IsAlive() && watches_[1].IsAlive() == (start_.left != nullptr) &&
-           watches_[2].IsAlive() == (start_.right != nullptr);
-  }
-
- protected:
-  bool Start() override {
-    if (CWindow* window = bar_.GetWindow()) window->SetResizing(true);
-    return IsComplete();
-  }
-
-  bool Moved(bool, bool) override {
-    if (!IsComplete()) return false;
-    const CPoint d = GetEvent().location - GetStart().location;
-    MoveTo(bar_.LimitToSizes(start_, bar_.IsVertical() ? d.x : d.y));
-    return IsComplete();
-  }
-
-  void End(bool aborted) override {
-    if (!aborted && IsComplete()) MoveTo(bar_.LeaveForbiddenSize(start_, delta_));
-    if (!watches_[0].IsAlive()) return;
-    if (CWindow* window = bar_.GetWindow()) window->SetResizing(false);
-  }
-
- private:
-  void MoveTo(std::int32_t delta) {
-    if (delta == delta_) return;
-    delta_ = delta;
-    bar_.MoveBy(start_, delta);
-    if (IsComplete() && bar_.GetContext()) bar_.GetContext()->RedrawContent();
-  }
-
-  CSizeBar& bar_;
-  const CSizeBar::Arrangement start_;
-  const CViewWatch watches_[3];  // the bar and its neighbours
-  std::int32_t delta_ = 0;
-};
 
 CSizeBar::CSizeBar(CView* parent, CViewParams& params)
     : CSizeBar(parent, params, params.GetFlags("orientation", kSizeBar_Vertical),
@@ -140,7 +82,6 @@ std::int32_t CSizeBar::LimitToSizes(const Arrangement& start, std::int32_t delta
   } sides[] = {
       {start.left, GetFar(start.leftFrame) - GetNear(start.leftFrame), leftMinimum_, 1},
       {start.right, GetFar(start.rightFrame) - GetNear(start.rightFrame), rightMinimum_, -1}};
-  delta = LimitToRoom(start, delta);
   for (const auto& [view, size, minimum, direction] : sides) {
     if (!view || minimum < 1) continue;
     const std::int32_t wanted = size + direction * delta;
@@ -155,7 +96,7 @@ std::int32_t CSizeBar::LimitToSizes(const Arrangement& start, std::int32_t delta
       break;
     }
   }
-  return LimitToRoom(start, delta);
+  return delta;
 }
 
 // A drag may end between nothing and the least size of a neighbour, but nothing stays there.
@@ -173,20 +114,34 @@ std::int32_t CSizeBar::LeaveForbiddenSize(const Arrangement& start, std::int32_t
   return LimitToRoom(start, delta);
 }
 
-void CSizeBar::MoveBy(const Arrangement& start, std::int32_t delta) {
-  CRect bar = start.bar, left = start.leftFrame, right = start.rightFrame;
+CSizeBar::Arrangement CSizeBar::GetMoved(const Arrangement& start, std::int32_t delta) const {
+  Arrangement moved = start;
+  CRect& left = moved.leftFrame;
+  CRect& right = moved.rightFrame;
   if (IsVertical()) {
-    bar.Offset(delta, 0);
+    moved.bar.Offset(delta, 0);
     left.right = std::max(left.right + delta, left.left);
     right.left = std::min(right.left + delta, right.right);
   } else {
-    bar.Offset(0, delta);
+    moved.bar.Offset(0, delta);
     left.bottom = std::max(left.bottom + delta, left.top);
     right.top = std::min(right.top + delta, right.bottom);
   }
-  SetFrame(bar);
-  PlaceNeighbour(start.left, left);
-  PlaceNeighbour(start.right, right);
+  return moved;
+}
+
+void CSizeBar::MoveBy(const Arrangement& start, std::int32_t delta) {
+  const Arrangement moved = GetMoved(start, delta);
+  SetFrame(moved.bar);
+  ApplyNeighbourFrame(moved.left, moved.leftFrame);
+  ApplyNeighbourFrame(moved.right, moved.rightFrame);
+}
+
+void CSizeBar::ApplyNeighbourFrame(CView* view, const CRect& frame) {
+  if (!view) return;
+  if (frame.IsEmpty()) view->Hide();
+  view->SetFrame(frame);
+  if (!frame.IsEmpty()) view->Show();
 }
 
 // Snapping
@@ -208,12 +163,12 @@ void CSizeBar::ToggleSnap() {
   MoveBy(start, delta);
 }
 
-// Quick at first, then slower.
 void CSizeBar::Animate(const Arrangement& start, std::int32_t delta) {
   const double begin = GetTickSeconds();
   for (double part = 0; part < 1;
        part = GetSecondsBetween(begin, GetTickSeconds()) / kSnapSeconds) {
-    MoveBy(start, RoundToInt(std::sin(part * std::numbers::pi / 2) * delta));
+    const std::int32_t distance = EaseOutSine(0, std::abs(delta), part);
+    MoveBy(start, delta < 0 ? -distance : distance);
     GetContext()->RedrawContent();
     constexpr double kFrameSeconds = 0.01;
     SleepSeconds(kFrameSeconds);
@@ -229,14 +184,18 @@ void CSizeBar::AdjustCursor(const CEventInfo&) {
   IsVertical() ? CSystemCursor::Get<kSizeColumns>().Set() : CSystemCursor::Get<kSizeRows>().Set();
 }
 
+std::unique_ptr<CSizeBarTracker> CSizeBar::MakeTracker(const CMouseButtonEvent&) {
+  return std::make_unique<CSizeBarTracker>(*this);
+}
+
 void CSizeBar::HandlePrimaryDown(const CMouseButtonEvent& event) {
   const Arrangement start = GetArrangement();
   if (!CanAct() || (!start.left && !start.right)) return;
   CMouseButtonEvent press = event;
   press.location = LocalToScreen(event.location);
-  CSizeBarTracker tracker(*this);
-  tracker.Track(press);
-  if (!tracker.IsComplete() || snap_ == kSizeBar_SnapNone) return;
+  const std::unique_ptr<CSizeBarTracker> tracker = MakeTracker(press);
+  tracker->Track(press);
+  if (!tracker->IsComplete() || snap_ == kSizeBar_SnapNone) return;
 
   const Arrangement end = GetArrangement();
   if (start.left && start.right && GetSnapSize(end) == 0 && GetSnapSize(start) > 0) {

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstdint>
+#include <memory>
 
 #include "framework/panes/CPane.h"
 
@@ -21,6 +22,8 @@ enum ESizeBarOption : std::uint32_t {
   kSizeBar_LimitHard = 1,
   kSizeBar_LimitSoft = 2,
 };
+
+class CSizeBarTracker;
 
 // Of horizontal bars the left side is the upper one, the right side the lower one.
 class CSizeBar : public CPane {
@@ -54,6 +57,9 @@ class CSizeBar : public CPane {
   CSizeBar(CView* parent, CViewParams& params, std::uint32_t orientation, const Keys& keys,
            std::uint32_t moreOptions);
 
+  virtual std::unique_ptr<CSizeBarTracker> MakeTracker(const CMouseButtonEvent& press);
+  virtual void ApplyNeighbourFrame(CView* view, const CRect& frame);  // without an area: hides it
+
  private:
   friend class CSizeBarTracker;
 
@@ -75,6 +81,7 @@ class CSizeBar : public CPane {
   std::int32_t LimitToRoom(const Arrangement& start, std::int32_t delta) const;
   std::int32_t LimitToSizes(const Arrangement& start, std::int32_t delta) const;
   std::int32_t LeaveForbiddenSize(const Arrangement& start, std::int32_t delta) const;
+  Arrangement GetMoved(const Arrangement& start, std::int32_t delta) const;
   void MoveBy(const Arrangement& start, std::int32_t delta);
   void Animate(const Arrangement& start, std::int32_t delta);
 

@@ -56,6 +56,23 @@ TEST_F(SizeBarTest, DragsItsNeighbours) {
   }
 }
 
+TEST_F(SizeBarTest, LiesAcrossToo) {
+  Play(
+      "CPane(placement: place_column, spacing: 0) {"
+      "CPane(view_id: 'a', width: 80, height: 100);"
+      "CHorizontalSizeBar(view_id: 'bar', width: 80, top_id: 'a', bottom_id: 'b',"
+      " limit_kind: kSizeBar_LimitHard, bottom_min: 60, snap_direction: kHorizontalSizeBar_SnapUp);"
+      "CPane(view_id: 'b', width: 80, height: 100); }",
+      "drag 40 113 40 193 4", {}, [](Window& window) {
+        EXPECT_EQ(window.Find<CPane>("a")->GetFrame(), (CRect{0, 0, 80, 140}));
+        EXPECT_EQ(window.Find<CPane>("b")->GetFrame(), (CRect{0, 147, 80, 207}));
+        auto* bar = window.Find<CSizeBar>("bar");
+        bar->ToggleSnap();
+        EXPECT_TRUE(bar->IsSnapped());
+        EXPECT_EQ(bar->GetPosition(), 0);
+      });
+}
+
 TEST_F(SizeBarTest, Snaps) {
   const std::string snap = ", snap_direction: kVerticalSizeBar_SnapRight, animated: true";
   const std::string twice = "doubleclick 113 40\nwait 1000\n";
