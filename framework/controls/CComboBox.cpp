@@ -7,6 +7,7 @@
 #include "framework/foundation/Rects.h"
 #include "framework/foundation/StandardIDs.h"
 #include "framework/menus/CKeyboardMessage.h"
+#include "framework/panes/CEditString.h"
 #include "framework/window/CWindow.h"
 #include "platform/Controls.h"
 
@@ -31,14 +32,44 @@ std::uint32_t ToRadioOptions(std::uint32_t comboOptions) {
 
 }  // namespace
 
+// Leaves the decisions on its keys to the combo box, which by default asks it.
+class CComboBox::Field : public CEditString {
+ public:
+  Field(CComboBox& combo, std::int32_t maxCharacters)
+      : CEditString(&combo, combo.GetTextInterior(), 0, kBind_Sizeable, kComboBoxEdit, {},
+                    kEdit_NoFrame | kEdit_IgnoreFKeys, *combo.GetFont(), kAlign_Left,
+                    maxCharacters),
+        combo_(combo) {
+    SetUpDownExits(true);
+  }
+
+  bool IsOwnExitKey(const CKeyboardMessage& key) const { return CEditString::IsExitKey(key); }
+  bool AcceptsOwnKey(const CKeyboardMessage& key) const { return CEditString::AcceptsKey(key); }
+  bool HandleOwnKey(const CKeyboardMessage& key, bool& passOn) {
+    const KeyAnswer answer = CEditString::HandleEditKey(key);
+    passOn = answer == KeyAnswer::kToWindow;
+    return answer != KeyAnswer::kUnhandled;
+  }
+
+ protected:
+  bool IsExitKey(const CKeyboardMessage& key) const override { return combo_.FilterKey(key); }
+  bool AcceptsKey(const CKeyboardMessage& key) const override { return combo_.AcceptChar(key); }
+  KeyAnswer HandleEditKey(const CKeyboardMessage& key) override {
+    bool passOn = false;
+    const bool handled = combo_.HandleEditKey(key, passOn);
+    if (passOn) return KeyAnswer::kToWindow;
+    return handled ? KeyAnswer::kHandled : KeyAnswer::kUnhandled;
+  }
+
+ private:
+  CComboBox& combo_;
+};
+
 CComboBox::CComboBox(CView* parent, CViewParams& params)
     : CRadioPopup(parent, params, ToRadioOptions(params.GetComboOptions(0)), CBS_DROPDOWNLIST, 4) {
   if (!(params.GetComboOptions(0) & kCombo_Editable)) return;
-  field_ = new CEditString(  // this view owns it
-      this, GetTextInterior(), 0, kBind_Sizeable, kComboBoxEdit, {},
-      kEdit_NoFrame | kEdit_IgnoreFKeys, *GetFont(), kAlign_Left, params.GetMaxCharacters(0));
-  field_->SetUpDownExits(true);
-  SetTargetLevels(true, true, false);  // the Tab key goes to the field
+  field_ = new Field(*this, params.GetMaxCharacters(0));  // this view owns it
+  SetTargetLevels(true, true, false);                     // the Tab key goes to the field
 }
 
 void CComboBox::Dispose() {
@@ -47,6 +78,8 @@ void CComboBox::Dispose() {
 }
 
 // The text
+
+CString CComboBox::GetEditText() const { return field_ ? field_->GetText() : CString(); }
 
 void CComboBox::SetEditText(const CString& text, bool localize, bool redrawNow) {
   if (field_) field_->SetText(text, localize, redrawNow);
@@ -160,6 +193,18 @@ void CComboBox::StepItem(bool backward) {
   if (!FindSelectable(next, backward) || next == former) return;
   SetValue(next, true);
   SendSelectionMessage(former, former, next, false, true);
+}
+
+bool CComboBox::FilterKey(const CKeyboardMessage& message) const {
+  return field_->IsOwnExitKey(message);
+}
+
+bool CComboBox::HandleEditKey(const CKeyboardMessage& message, bool& passOn) {
+  return field_->HandleOwnKey(message, passOn);
+}
+
+bool CComboBox::AcceptChar(const CKeyboardMessage& message) const {
+  return field_->AcceptsOwnKey(message);
 }
 
 // As in the system's own lists: the arrows choose, and with Alt they open the list.

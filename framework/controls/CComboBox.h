@@ -6,7 +6,6 @@
 // (kValueCommitted) and of the end (kValueEditEnds); Enter also sends the identifier as a command.
 #pragma once
 
-#include "framework/panes/CEditString.h"
 #include "framework/panes/CRadioPopup.h"
 
 namespace Vantor {
@@ -20,9 +19,8 @@ class CComboBox : public CRadioPopup {
   ~CComboBox() override { Dispose(); }
 
   bool IsEditable() const { return field_; }
-  CEditString* GetField() const { return field_; }  // null unless it is editable
 
-  virtual CString GetEditText() const { return field_ ? field_->GetText() : CString(); }
+  virtual CString GetEditText() const;
   virtual void SetEditText(const CString& text, bool localize, bool redrawNow);
   virtual std::uint32_t FindItem(const CString& text) const;  // exactly, else in any case; 0: none
   virtual bool MatchTextToItem();                             // true: another item is current now
@@ -51,12 +49,20 @@ class CComboBox : public CRadioPopup {
   void SendSelectionMessage(std::uint32_t start, std::uint32_t former, std::uint32_t present,
                             bool tracking, bool post) override;
 
+  // Which keys reach the text that is being typed: not those that FilterKey names, nor those that
+  // HandleEditKey has handled, and only characters that AcceptChar admits. Unless it was handled, a
+  // key that is kept out goes to the window; `passOn` sends it there in any case.
+  virtual bool FilterKey(const CKeyboardMessage& message) const;
+  virtual bool HandleEditKey(const CKeyboardMessage& message, bool& passOn);
+  virtual bool AcceptChar(const CKeyboardMessage& message) const;
+
  private:
+  class Field;
   CPoint GetSizeFor(const char* text) const;
   void TextChanged(std::uint32_t code);
   void StepItem(bool backward);
 
-  CEditString* field_ = nullptr;  // a subview, over the text of the list
+  Field* field_ = nullptr;  // a subview, over the text of the list
 };
 
 template <>

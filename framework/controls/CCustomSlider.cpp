@@ -5,6 +5,7 @@
 
 #include "framework/foundation/CMessage.h"
 #include "framework/foundation/Numeric.h"
+#include "framework/window/CPortScope.h"
 
 namespace Vantor {
 namespace {
@@ -71,6 +72,24 @@ CNumber CCustomSlider::PositionToValue(std::int32_t position) const {
 double CCustomSlider::PinPlace(double place) const {
   const auto [first, last] = GetTrackRange();
   return std::clamp<double>(place, first, last);
+}
+
+void CCustomSlider::Draw(const CDrawRequest& request) {
+  const CPortScope scope(*GetPort());
+  const std::int32_t position = GetThumbPosition();
+  const CRect thumb = GetThumbRect(position);
+  const CRect track = GetTrackRect();
+  CRegion left = request.GetRegion();
+  const auto draw = [&](const CRegion& region, const auto& drawPart) {
+    CRegion part;
+    if (!left.Intersect(region, part)) return;
+    left.Subtract(part, left);
+    GetPort()->SetClip(part);
+    drawPart(CDrawRequest(request, part));
+  };
+  draw(thumb, [&](const CDrawRequest& part) { DrawThumb(part, thumb, position); });
+  draw(track, [&](const CDrawRequest& part) { DrawTrack(part, track); });
+  draw(left, [&](const CDrawRequest& part) { DrawBackground(part); });
 }
 
 // The mouse

@@ -78,10 +78,18 @@ class CCustomSlider : public CDragSlider {
     return PositionToValue(static_cast<std::int32_t>(place));
   }
 
+  // First the thumb, then what it leaves of the track, then the rest: no pixel twice.
+  void Draw(const CDrawRequest& request) override;
   void HandlePrimaryDown(const CMouseButtonEvent& event) override;
   bool HandleMultiPrimary(const CMouseButtonEvent& event, std::uint32_t count) override;
 
  protected:
+  // The requests tell which part to draw.
+  virtual void DrawThumb(const CDrawRequest& request, const CRect& thumb,
+                         std::int32_t position) = 0;
+  virtual void DrawTrack(const CDrawRequest& request, const CRect& track) = 0;
+  virtual void DrawBackground(const CDrawRequest& request) { DrawBackdrop(request); }
+
   CRegion GetMovedRegion(double from, double to) const override;
 
  private:

@@ -2,91 +2,10 @@
 
 #include <utility>
 
+#include "framework/controls/CSliderTracker.h"
 #include "framework/panes/CValMsg.h"
-#include "framework/window/CTracker.h"
 
 namespace Vantor {
-
-// One drag of a slider. What its messages cause may delete the slider.
-class CSliderTracker : public CTracker {
- public:
-  explicit CSliderTracker(CDragSlider& slider) : CTracker(&slider), slider_(slider) {
-    SetIdleSteps(slider.TracksIdle());
-  }
-
- protected:
-  bool Start() override {
-    start_ = slider_.GetState();
-    start_.place = slider_.GetThumbPlace();
-    const CPoint& p = GetStart().location;
-    if (slider_.HitThumb(p)) grip_ = start_.place - slider_.PointToPlace(p);
-    Follow();
-    return GetView();
-  }
-
-  bool Moved(bool, bool modifiersChanged) override {
-    Follow(modifiersChanged);
-    return GetView();
-  }
-
-  bool Idle(const CEventInfo& event) override {
-    if (GetView()) {
-      slider_.PassUpValue(
-          CValueMessage(&slider_, event.modifiers, event.time, slider_.GetID(), kValueHeld));
-    }
-    return GetView();
-  }
-
-  void End(bool aborted) override {
-    if (!GetView()) return;
-    const CDragSlider::State last = slider_.GetState();
-    CDragSlider::State end = aborted || !active_ ? start_ : last;
-    end.flags = last.flags & CDragSlider::kRollover;
-    slider_.SetState(end, active_);
-    if (!active_) return;
-    const CNumber value = slider_.GetValue();
-    if (value != last.value) Send(kValueChanging, value, last.value);
-    if (value != start_.value) Send(kValueCommitted, value, start_.value);
-    Send(kValueChangeEnds, value, start_.value);
-  }
-
- private:
-  void Follow(bool sendAnyway = false) {
-    if (!GetView()) return;
-    const CPoint& p = GetEvent().location;
-    const CDragSlider::State former = slider_.GetState();
-    const bool begins = !active_ && slider_.HitTrack(p);
-    active_ = active_ || begins;
-
-    CDragSlider::State state = start_;
-    state.flags = (former.flags & CDragSlider::kRollover) | CDragSlider::kDragging;
-    if (active_) state.flags |= CDragSlider::kActive;
-    if (active_ && slider_.WithinSlop(p)) {
-      state.flags |= CDragSlider::kFollows;
-      state.place = slider_.PinPlace(slider_.PointToPlace(p) + grip_);
-      // A value between two places stays as long as the thumb does.
-      if (state.place != start_.place) state.value = slider_.PlaceToValue(state.place);
-    }
-    slider_.SetState(state, true);
-    if (!active_) return;
-    const CNumber value = slider_.GetValue();
-    if (begins) Send(kValueChangeBegins, start_.value, start_.value);
-    if (value != former.value || (sendAnyway && !begins)) {
-      Send(kValueChanging, value, former.value);
-    }
-  }
-
-  void Send(std::uint32_t code, const CNumber& value, const CNumber& former) {
-    if (!GetView()) return;
-    slider_.PassUpValue(CValMsg<CNumber>(&slider_, GetEvent().modifiers, GetEvent().time,
-                                         slider_.GetID(), code, value, former, start_.value));
-  }
-
-  CDragSlider& slider_;       // gone when GetView answers null
-  CDragSlider::State start_;  // before the press
-  double grip_ = 0;           // from the mouse to the thumb's place, when it was pressed itself
-  bool active_ = false;
-};
 
 CDragSlider::CDragSlider(CView* parent, CViewParams& params)
     : CPane(parent, params),

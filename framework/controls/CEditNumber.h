@@ -75,6 +75,8 @@ class CEditNumber : public CEditString {
   // Between values and texts. A hook that answers false leaves it to the field.
   using FormatHook = std::function<bool(CEditNumber& field, CString& text, const CNumber& value)>;
   using ParseHook = std::function<bool(CEditNumber& field, const CString& text, CNumber& value)>;
+  virtual const FormatHook& GetFormatHook() const { return formatHook_; }
+  virtual const ParseHook& GetParseHook() const { return parseHook_; }
   virtual void SetFormatHook(FormatHook hook) { formatHook_ = std::move(hook); }
   virtual void SetParseHook(ParseHook hook) { parseHook_ = std::move(hook); }
   virtual CString FormatValue(const CNumber& value) const;

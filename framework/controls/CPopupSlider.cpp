@@ -40,10 +40,10 @@ void CPopupSlider::SetValues(const CNumber& value, const CNumber& minimum, const
 
 // The pop-up
 
-void CPopupSlider::SetState(std::uint32_t flags) {
+void CPopupSlider::SetState(std::uint32_t flags, bool redrawNow) {
   if (flags == flags_) return;
   flags_ = flags;
-  RefreshAll(true);
+  RefreshAll(redrawNow);
 }
 
 void CPopupSlider::HandlePrimaryDown(const CMouseButtonEvent& event) {
@@ -57,7 +57,7 @@ void CPopupSlider::HandlePrimaryDown(const CMouseButtonEvent& event) {
     return;
   }
 
-  SetState(flags_ | kPressed);
+  SetState(flags_ | kPressed, true);
   popup_->SetValues(GetValue(), GetMinimum(), GetMaximum());
   // The pop-up's own frame doesn't cover the button.
   const CPoint frame{static_cast<std::int32_t>(kPopupFrame * (1 - 2 * placement_.menuX)),
@@ -70,7 +70,7 @@ bool CPopupSlider::HandleCommand(const CCommandMessage& message) {
   if (message.GetID() != kMessagePopupClosed || !popup_ || message.GetSource() != popup_.get()) {
     return false;
   }
-  SetState(flags_ & ~kPressed);
+  SetState(flags_ & ~kPressed, true);
   return true;
 }
 
@@ -95,13 +95,14 @@ CPoint CPopupSlider::GetNaturalSize() const {
 }
 
 void CPopupSlider::Draw(const CDrawRequest& request) {
-  const bool pressed = flags_ & kPressed;
-  const bool rollover = flags_ & kRollover;
-  graphic_->SetState(IsEnabledNow(), IsActive(), pressed, rollover);
-  if (!DrawButtonFace(*this, *graphic_, request)) return;
-  GetPort()->DrawPicture(icon_.GetStateImage(IsEnabledNow(), IsActive(), pressed, rollover),
-                         GetMiddle(graphic_->GetContentRect()) + iconOffset_, 0.5, 0.5,
-                         KeepFraction);
+  graphic_->SetState(IsEnabledNow(), IsActive(), flags_ & kPressed, flags_ & kRollover);
+  if (DrawButtonFace(*this, *graphic_, request)) DrawIcon(request, graphic_->GetContentRect());
+}
+
+void CPopupSlider::DrawIcon(const CDrawRequest&, const CRect& content) {
+  GetPort()->DrawPicture(
+      icon_.GetStateImage(IsEnabledNow(), IsActive(), flags_ & kPressed, flags_ & kRollover),
+      GetMiddle(content) + iconOffset_, 0.5, 0.5, KeepFraction);
 }
 
 void CPaneBuilder<CPopupSlider>::ResolveSize(CWindow* context, CViewParams& params) {

@@ -23,15 +23,18 @@ class CPopupSlider : public CPane, public CSliderControl {
   void SetPlacement(const CMenuPlacement& placement) { placement_ = placement; }
   CSliderPopup* GetPopup() const { return popup_.get(); }  // null before the first press
 
+  virtual std::uint32_t GetState() const { return flags_; }
+  virtual void SetState(std::uint32_t flags, bool redrawNow);
+
   void SetID(CObjID id) override { CPane::SetID(id); }
   CObjID GetID() const override { return CPane::GetID(); }
   void SetValues(const CNumber& value, const CNumber& minimum, const CNumber& maximum) override;
 
   CPoint GetNaturalSize() const override;
   void Draw(const CDrawRequest& request) override;
-  void MouseEnter(const CEventInfo&) override { SetState(flags_ | kRollover); }
+  void MouseEnter(const CEventInfo&) override { SetState(flags_ | kRollover, true); }
   void MouseWithin(const CEventInfo& event) override { MouseEnter(event); }
-  void MouseLeave() override { SetState(flags_ & ~kRollover); }
+  void MouseLeave() override { SetState(flags_ & ~kRollover, true); }
   void HandlePrimaryDown(const CMouseButtonEvent& event) override;
   bool HandleCommand(const CCommandMessage& message) override;
   bool HandleValue(const CValueMessage& message) override;
@@ -39,9 +42,9 @@ class CPopupSlider : public CPane, public CSliderControl {
  protected:
   void Dispose() override;
 
- private:
-  void SetState(std::uint32_t flags);  // and shows it at once
+  virtual void DrawIcon(const CDrawRequest& request, const CRect& content);
 
+ private:
   std::unique_ptr<CButtonGraphic> graphic_;
   CSliderPopup::Look look_;
   CIcon icon_;

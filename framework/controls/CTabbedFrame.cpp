@@ -62,6 +62,11 @@ CTabbedPane* CTabbedFrame::GetCurrentTab() const {
   return dynamic_cast<CTabbedPane*>(GetCurrentCase());
 }
 
+const CTabbedPane* CTabbedFrame::GetFrontTab() const {
+  const CTabbedPane* current = GetCurrentTab();
+  return current && current->IsTabShown() ? current : nullptr;
+}
+
 std::vector<CTabbedPane*> CTabbedFrame::GetShownTabs() const {
   std::vector<CTabbedPane*> tabs;
   for (std::uint32_t i = 1; i <= CountCases(); ++i) {
@@ -112,6 +117,10 @@ void CTabbedFrame::SetTabShown(CTabbedPane* tab, bool shown) {
   if (frameWatch.IsAlive()) InvalidateAll();
 }
 
+void CTabbedFrame::ShowTabByID(CObjID id, bool shown) {
+  SetTabShown(dynamic_cast<CTabbedPane*>(FindCase(id)), shown);
+}
+
 // Places
 
 CRect CTabbedFrame::GetInnerRect() const {
@@ -142,7 +151,7 @@ const CBrush* CTabbedFrame::GetBackgroundBrush(CPoint& patternOrigin) const {
 
 // One beside the other as wide as their titles need. When there is no room for that they come
 // closer, in proportion, as long as something of each can be seen.
-void CTabbedFrame::PlaceTabs() {
+void CTabbedFrame::LayoutTabs() {
   const std::vector<CTabbedPane*> tabs = GetShownTabs();
   if (tabs.empty() || !GetPort()) return;
   const Metrics& m = GetMetrics();
@@ -192,7 +201,7 @@ CRect CTabbedFrame::GetHitRect(const CTabbedPane& tab) const {
 
 CTabbedPane* CTabbedFrame::FindTabAt(const CPoint& p) {
   if (!GetStripRect().Contains(p)) return nullptr;
-  PlaceTabs();
+  LayoutTabs();
   for (CTabbedPane* tab : std::views::reverse(GetTabsFromBack())) {
     if (GetHitRect(*tab).Contains(p)) return tab;
   }
@@ -200,8 +209,7 @@ CTabbedPane* CTabbedFrame::FindTabAt(const CPoint& p) {
 }
 
 CMenu* CTabbedFrame::GetOptionMenu() const {
-  const CTabbedPane* current = GetCurrentTab();
-  return current && current->IsTabShown() ? current->GetOptionMenu() : nullptr;
+  return GetFrontTab() ? GetFrontTab()->GetOptionMenu() : nullptr;
 }
 
 // The mouse

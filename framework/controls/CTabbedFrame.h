@@ -23,10 +23,12 @@ class CTabbedFrame : public CSwitchPane {
 
   CTabbedPane* GetTab(std::uint32_t index) const;
   CTabbedPane* GetCurrentTab() const;
+  std::uint32_t CountShownTabs() const { return static_cast<std::uint32_t>(GetShownTabs().size()); }
 
   void SelectTabByID(CObjID id);  // of none: no case shows
   void SelectTab(std::uint32_t index) { SelectTabByID(GetCaseIDAt(index)); }
   void SetTabShown(CTabbedPane* tab, bool shown);  // in place of a current one the next comes
+  void ShowTabByID(CObjID id, bool shown);
 
   CTabbedPane* FindTabAt(const CPoint& p);
   CRect GetInnerRect() const;  // inside the line around it all
@@ -43,28 +45,42 @@ class CTabbedFrame : public CSwitchPane {
 
   static std::int32_t GetStripHeight(std::int32_t style, CSystemPort* port, const CFont& boldFont);
 
+ protected:
+  // A look of its own: where the tabs lie (CTabbedPane::SetTabRect), where a press means them, and
+  // how they are drawn. The option button is part of the strip.
+  virtual void LayoutTabs();
+  virtual CRect GetHitRect(const CTabbedPane& tab) const;
+  virtual void DrawStrip(const CRegion& region);
+  virtual void DrawTab(const CTabbedPane& tab, bool selected, bool withOption);
+  virtual void DrawBody(const CRegion& region);
+  void DrawTabs();  // each by DrawTab, as they overlap
+
+  CRect GetStripRect() const;
+  CMenu* GetOptionMenu() const;  // of the current tab; null: there is no option button
+  bool IsPressedTab(const CTabbedPane& tab) const { return &tab == pressedTab_; }
+  bool IsHotTab(const CTabbedPane& tab) const { return &tab == hotTab_; }
+  bool IsOptionPressed() const { return optionPressed_; }
+  bool IsOptionRollover() const { return optionRollover_; }
+
  private:
   static constexpr std::int32_t kIconRowHeight = 25;  // of a bar of icons, above the title
   struct Metrics;
   const Metrics& GetMetrics() const;
   bool IsIconBar() const { return style_ == kTabStyle_IconBar; }
 
+  const CTabbedPane* GetFrontTab() const;  // the current one, if it is shown
   std::vector<CTabbedPane*> GetShownTabs() const;
   std::vector<CTabbedPane*> GetTabsFromBack() const;  // as they overlap
-  void PlaceTabs();
-  CRect GetStripRect() const;
-  CRect GetHitRect(const CTabbedPane& tab) const;
-  CMenu* GetOptionMenu() const;
 
   void SetHotTab(CTabbedPane* tab);
   void SetOptionState(bool pressed, bool rollover);
   void PressTab(const CMouseButtonEvent& event, CTabbedPane* tab);
 
-  void DrawFolderStrip();
-  void DrawFolderTab(const CTabbedPane& tab);
+  void DrawFolderStrip(const CRegion& region);
+  void DrawFolderTab(const CTabbedPane& tab, bool selected, bool withOption);
   void DrawOptionFolder();
   void DrawIconStrip();
-  void DrawIconTab(const CTabbedPane& tab);
+  void DrawIconTab(const CTabbedPane& tab, bool selected);
 
   std::uint32_t style_;
   CFont font_;

@@ -1,6 +1,7 @@
 #include "framework/controls/CTabbedFrame.h"
 #include "framework/draw/CDrawTools.h"
 #include "framework/foundation/Rects.h"
+#include "framework/window/CPortScope.h"
 
 namespace Vantor {
 namespace {
@@ -26,51 +27,73 @@ FolderPieces GetFolderPieces(bool isFront) {
 
 }  // namespace
 
-void CTabbedFrame::Draw(const CDrawRequest&) {
+void CTabbedFrame::Draw(const CDrawRequest& request) {
   if (!GetPort()) return;
-  CDrawTools& tools = *CDrawTools::Get();
-  PlaceTabs();
-  GetPort()->FrameRect(GetBounds(), *tools.GetTabFramePen());
-  IsIconBar() ? DrawIconStrip() : DrawFolderStrip();
+  LayoutTabs();
+  GetPort()->FrameRect(GetBounds(), *CDrawTools::Get()->GetTabFramePen());
 
-  CRect body = GetInnerRect();
-  body.top += stripHeight_;
-  const CTabbedPane* current = GetCurrentTab();
-  const bool hasCurrent = current && current->IsTabShown();
-  GetPort()->FillRect(body, hasCurrent               ? *tools.GetTabBrush()
-                            : GetShownTabs().empty() ? *tools.GetGreyBrush()
-                                                     : *tools.GetBackTabBrush());
+  const CPortScope scope(*GetPort());
+  const CRect strip = GetStripRect();
+  const CRect inner = GetInnerRect();
+  CRegion part;
+  if (request.GetRegion().Intersect(strip, part)) {
+    GetPort()->SetClip(part);
+    DrawStrip(part);
+  }
+  if (request.GetRegion().Intersect({inner.left, strip.bottom, inner.right, inner.bottom}, part)) {
+    GetPort()->SetClip(part);
+    DrawBody(part);
+  }
+}
+
+void CTabbedFrame::DrawStrip(const CRegion& region) {
+  IsIconBar() ? DrawIconStrip() : DrawFolderStrip(region);
+}
+
+void CTabbedFrame::DrawTabs() {
+  for (const CTabbedPane* tab : GetTabsFromBack()) {
+    const bool selected = tab == GetCurrentTab();
+    DrawTab(*tab, selected, selected && GetOptionMenu());
+  }
+}
+
+void CTabbedFrame::DrawTab(const CTabbedPane& tab, bool selected, bool withOption) {
+  IsIconBar() ? DrawIconTab(tab, selected) : DrawFolderTab(tab, selected, withOption);
+}
+
+void CTabbedFrame::DrawBody(const CRegion& region) {
+  CDrawTools& tools = *CDrawTools::Get();
+  GetPort()->FillRegion(region, GetFrontTab()           ? *tools.GetTabBrush()
+                                : CountShownTabs() == 0 ? *tools.GetGreyBrush()
+                                                        : *tools.GetBackTabBrush());
 }
 
 // Folders
 
-void CTabbedFrame::DrawFolderStrip() {
-  const CRect strip = GetStripRect();
-  GetPort()->FillRect(strip, *CDrawTools::Get()->GetGreyBrush());
-  const std::vector<CTabbedPane*> tabs = GetTabsFromBack();
-  for (const CTabbedPane* tab : tabs) DrawFolderTab(*tab);
-  if (tabs.empty()) return;
+void CTabbedFrame::DrawFolderStrip(const CRegion& region) {
+  GetPort()->FillRegion(region, *CDrawTools::Get()->GetGreyBrush());
+  DrawTabs();
   if (GetOptionMenu()) return DrawOptionFolder();
-  if (tabs.back() != GetCurrentTab()) {
+  if (CountShownTabs() > 0 && !GetFrontTab()) {
+    const CRect strip = GetStripRect();
     GetPort()->FillRect({strip.left, strip.bottom - 1, strip.right, strip.bottom},
                         *CDrawTools::Get()->GetWhiteBrush());
   }
 }
 
-void CTabbedFrame::DrawFolderTab(const CTabbedPane& tab) {
+void CTabbedFrame::DrawFolderTab(const CTabbedPane& tab, bool selected, bool withOption) {
   CSystemPort& port = *GetPort();
   CDrawTools& tools = *CDrawTools::Get();
-  const bool isCurrent = &tab == GetCurrentTab();
-  const bool isFront = isCurrent || &tab == pressedTab_;
+  const bool isFront = selected || IsPressedTab(tab);
   const CRect& rect = tab.GetTabRect();
   const std::int32_t bottom = isFront ? rect.bottom : rect.bottom - 1;
   const CRect places[] = {{rect.left, rect.top, rect.left + 17, bottom},
                           {rect.left + 17, rect.top, rect.right - 28, bottom},
                           {rect.right - 28, rect.top, rect.right, bottom}};
   // The light edge of the body goes on behind the current tab.
-  if (isCurrent) {
+  if (selected) {
     const CRect strip = GetStripRect();
-    const std::int32_t end = GetOptionMenu() ? strip.right - kOptionFolderWidth : strip.right;
+    const std::int32_t end = withOption ? strip.right - kOptionFolderWidth : strip.right;
     port.FillRect({strip.left, strip.bottom - 1, end, strip.bottom}, *tools.GetWhiteBrush());
   }
   const FolderPieces pieces = GetFolderPieces(isFront);
@@ -82,7 +105,7 @@ void CTabbedFrame::DrawFolderTab(const CTabbedPane& tab) {
   }
 
   constexpr CColor kBackText(0xFF4B4B4B);
-  const CFont& font = isCurrent ? boldFont_ : font_;
+  const CFont& font = selected ? boldFont_ : font_;
   CString title = tab.GetTitle();
   port.TrimText(title, font, rect.GetWidth() - 32, kTrim_End);
   port.SetBrush(isFront ? *tools.GetBlackBrush() : CBrush(kBackText));
@@ -121,9 +144,9 @@ void CTabbedFrame::DrawIconStrip() {
   port.DrawLine(icons.left, icons.bottom - 1, icons.right - 1, icons.bottom - 1, line);
   port.DrawLine(label.left, label.bottom, label.right - 1, label.bottom, line);
 
-  for (const CTabbedPane* tab : GetTabsFromBack()) DrawIconTab(*tab);
-  const CTabbedPane* current = GetCurrentTab();
-  if (!current || !current->IsTabShown()) return;
+  DrawTabs();
+  const CTabbedPane* current = GetFrontTab();
+  if (!current) return;
   if (GetOptionMenu()) {
     label.right = GetOptionRect().left;
     port.DrawPicture(tools.GetIconTabFlyoutIcon()->GetStateImage(IsEnabledNow(), IsActive(),
@@ -136,23 +159,21 @@ void CTabbedFrame::DrawIconStrip() {
   port.DrawTextInRect(title, label, boldFont_, kAlign_Center, kAlign_Center, kTextFillColor);
 }
 
-void CTabbedFrame::DrawIconTab(const CTabbedPane& tab) {
+void CTabbedFrame::DrawIconTab(const CTabbedPane& tab, bool selected) {
   CSystemPort& port = *GetPort();
   CDrawTools& tools = *CDrawTools::Get();
   const CRect& rect = tab.GetTabRect();
   const CRect box{rect.left, rect.top, rect.right, rect.bottom - 2};
-  const bool isCurrent = &tab == GetCurrentTab();
-  const bool isPressed = &tab == pressedTab_;
-  if (isCurrent) {
+  if (selected) {
     const CRect face{rect.left - 2, rect.top - 1, rect.right + 2, rect.bottom};
     port.FillRect(face, *tools.GetTabBrush());
     port.DrawPicture(*tools.GetIconTabFillTopFrontImage(), face);
   }
   port.DrawPicture(tools.GetIconTabBoxIcon()->GetStateImage(IsEnabledNow(), IsActive(),
-                                                            isCurrent || isPressed, false),
+                                                            selected || IsPressedTab(tab), false),
                    box);
   port.DrawPicture(
-      tab.GetIcon().GetStateImage(IsEnabledNow(), IsActive(), isPressed, &tab == hotTab_),
+      tab.GetIcon().GetStateImage(IsEnabledNow(), IsActive(), IsPressedTab(tab), IsHotTab(tab)),
       GetMiddle(box), 0.5, 0.5, KeepFraction);
 }
 

@@ -233,6 +233,19 @@ CRect CTarvexSlider::GetThumbRect(std::int32_t position) const {
   return MakeRect(position - m.thumbBack, position + m.thumbForward, m.thumbInset, m.thumbDepth);
 }
 
+CRect CTarvexSlider::GetTickRect(std::int32_t position) const {
+  return MakeRect(position, position + 1, 0, GetMetrics().thumbDepth);
+}
+
+CRect CTarvexSlider::GetFillRect() const {
+  const Metrics& m = GetMetrics();
+  return GetEndsRect(m.fillInset, m.fillInset, m.fillFrom, m.fillTo);
+}
+
+CRect CTarvexSlider::GetSwatchRect(std::int32_t position) const {
+  return style_ == kSlider_Block ? MakeRect(position - 1, position + 2, 4, 14) : CRect();
+}
+
 // A little more than the thumb is deep, along all of the slider.
 bool CTarvexSlider::HitTrack(const CPoint& p) const {
   return GetEndsRect(0, 0, 0, GetMetrics().thumbDepth + 2).Intersect(GetBounds()).Contains(p);
@@ -295,15 +308,16 @@ CColor CTarvexSlider::GetFillColor(double place) const {
 // Drawing
 
 void CTarvexSlider::Draw(const CDrawRequest& request) {
-  DrawBackdrop(request);
-  DrawTrack();
-  if (ticks_ != kTicks_None && CanAct()) DrawTick();
-  DrawThumb(GetThumbPosition());
+  DrawBackground(request);
+  DrawTrack(request, GetTrackRect());
+  if (ticks_ != kTicks_None && GetMinimum() <= tickLocation_ && tickLocation_ <= GetMaximum()) {
+    DrawTick(request, GetTickRect(ValueToPosition(tickLocation_)));
+  }
+  DrawThumb(request, GetThumbRect(GetThumbPosition()), GetThumbPosition());
 }
 
-void CTarvexSlider::DrawTrack() {
+void CTarvexSlider::DrawTrack(const CDrawRequest&, const CRect& track) {
   const Metrics& m = GetMetrics();
-  const CRect track = GetTrackRect();
   const std::int32_t cap = m.grooveMiddle - m.grooveInset;
   CRect start = track, middle = track, end = track;
   if (IsVertical()) {
@@ -321,12 +335,12 @@ void CTarvexSlider::DrawTrack() {
   draw(m.groove.middle, middle);
   draw(m.groove.end, end);
 
-  const CRect fill = GetEndsRect(m.fillInset, m.fillInset, m.fillFrom, m.fillTo);
-  if (fill_ != kSliderFill_None && !fill.IsEmpty() && CanAct()) DrawFill(fill);
+  if (fill_ != kSliderFill_None && !GetFillRect().IsEmpty()) DrawFill(GetFillRect());
 }
 
-void CTarvexSlider::DrawFill(const CRect& rect) {
-  const std::int32_t length = IsVertical() ? rect.GetHeight() : rect.GetWidth();
+void CTarvexSlider::DrawFill(const CRect& fill) {
+  if (!CanAct()) return;
+  const std::int32_t length = IsVertical() ? fill.GetHeight() : fill.GetWidth();
   const CPoint size = IsVertical() ? CPoint{1, length} : CPoint{length, 1};
   if (!strip_ || strip_->GetSize() != size) {
     auto strip = std::make_unique<CMemoryPixmap>(8, size.x, size.y, 3, 1);
@@ -341,27 +355,25 @@ void CTarvexSlider::DrawFill(const CRect& rect) {
     }
     strip_ = std::move(strip);
   }
-  GetPort()->DrawPixmap(*strip_, strip_->GetBounds(), rect);
+  GetPort()->DrawPixmap(*strip_, strip_->GetBounds(), fill);
 }
 
-void CTarvexSlider::DrawTick() {
-  if (tickLocation_ < GetMinimum() || tickLocation_ > GetMaximum()) return;
-  const std::int32_t position = ValueToPosition(tickLocation_);
-  GetPort()->FillRect(MakeRect(position, position + 1, 0, GetMetrics().thumbDepth),
-                      *CDrawTools::Get()->GetShadowBrush());
+void CTarvexSlider::DrawTick(const CDrawRequest&, const CRect& tick) {
+  if (CanAct()) GetPort()->FillRect(tick, *CDrawTools::Get()->GetShadowBrush());
 }
 
-void CTarvexSlider::DrawThumb(std::int32_t position) {
+void CTarvexSlider::DrawThumb(const CDrawRequest&, const CRect& thumb, std::int32_t position) {
   const int direction = 2 * IsVertical() + PointsRightOrDown();
   const CIcon& icon = *(CDrawTools::Get()->*GetMetrics().thumbs[direction])();
   GetPort()->DrawPicture(icon.GetStateImage(IsEnabledNow(), IsActive(), IsPressed(), IsRollover()),
-                         GetThumbRect(position));
+                         thumb);
 
   // The block has a window in it that shows the colour.
-  if (fill_ == kSliderFill_None || style_ != kSlider_Block || !CanAct()) return;
+  const CRect swatch = GetSwatchRect(position);
+  if (fill_ == kSliderFill_None || swatch.IsEmpty() || !CanAct()) return;
   const auto [first, last] = GetTrackRange();
   const double place = last > first ? double(position - first) / (last - first) : 0;
-  GetPort()->FillRect(MakeRect(position - 1, position + 2, 4, 14), CBrush(GetFillColor(place)));
+  GetPort()->FillRect(swatch, CBrush(GetFillColor(place)));
 }
 
 // The builder

@@ -56,7 +56,17 @@ class CTarvexSlider : public CCustomSlider {
   CRect GetTrackRect() const override;
   CRect GetThumbRect(std::int32_t position) const override;
   bool HitTrack(const CPoint& p) const override;
-  void Draw(const CDrawRequest& request) override;
+  virtual CRect GetTickRect(std::int32_t position) const;
+  virtual CRect GetFillRect() const;                         // of the colour scale
+  virtual CRect GetSwatchRect(std::int32_t position) const;  // in the thumb; empty: it has none
+
+  void Draw(const CDrawRequest& request) override;  // one over the other
+
+ protected:
+  void DrawThumb(const CDrawRequest& request, const CRect& thumb, std::int32_t position) override;
+  void DrawTrack(const CDrawRequest& request, const CRect& track) override;
+  virtual void DrawFill(const CRect& fill);
+  virtual void DrawTick(const CDrawRequest& request, const CRect& tick);
 
  private:
   struct Metrics;
@@ -68,10 +78,6 @@ class CTarvexSlider : public CCustomSlider {
   CRect MakeRect(std::int32_t start, std::int32_t end, std::int32_t from, std::int32_t to) const;
   CRect GetEndsRect(std::int32_t startInset, std::int32_t endInset, std::int32_t from,
                     std::int32_t to) const;
-  void DrawTrack();
-  void DrawFill(const CRect& rect);
-  void DrawTick();
-  void DrawThumb(std::int32_t position);
 
   std::uint32_t style_;
   std::uint32_t ticks_;

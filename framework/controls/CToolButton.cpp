@@ -90,45 +90,58 @@ void CToolButton::Click(CKeyModifiers, double) {
 // Drawing
 
 void CToolButton::Draw(const CDrawRequest&) {
-  CSystemPort& port = *GetPort();
-  CDrawTools& tools = *CDrawTools::Get();
-  const CRect& rect = GetBounds();
+  if (!CanAct()) return DrawDisabled();
   EButtonValue value;
   std::uint32_t flags;
   GetState(value, flags);
-  const bool isUsable = CanAct();
-  const CTool* tool = GetTool();
-  const bool isHot = tool && (flags & kRollover);
-  const bool isDown = value == kOn || (flags & kPressed);
+  const bool isHot = GetTool() && (flags & kRollover);
+  value == kOn || (flags & kPressed) ? DrawSelected(isHot) : DrawNormal(isHot);
+}
 
-  CPoint place = rect.GetTopLeft() + CPoint{1, 1};
-  if (!isUsable) {
-    if (!DrawThemed(port, rect, kDisabledState)) port.FillRect(rect, *tools.GetButtonBrush());
-  } else if (isDown) {
-    place = place + CPoint{1, 1};
-    const std::int32_t state = flags & kPressed ? kPressedState
-                               : isHot          ? kHotCheckedState
-                                                : kCheckedState;
-    if (!DrawThemed(port, rect, state)) {
-      CFacePainter(port, rect)
-          .BevelTopLeftLast(tools.GetBlackColorBrush(), tools.GetShadowBrush())
-          .Fill(isHot ? tools.GetFaceColorBrush() : tools.GetWindowBrush());
-    }
-  } else if (!DrawThemed(port, rect, isHot ? kHotState : kNormalState)) {
-    if (isHot) {
-      CFacePainter(port, rect)
+void CToolButton::DrawNormal(bool rollover) {
+  CSystemPort& port = *GetPort();
+  CDrawTools& tools = *CDrawTools::Get();
+  if (!DrawThemed(port, GetBounds(), rollover ? kHotState : kNormalState)) {
+    if (rollover) {
+      CFacePainter(port, GetBounds())
           .BevelBottomRightLast(tools.GetHighlightBrush(), tools.GetDarkShadowBrush())
           .Fill(tools.GetFaceColorBrush());
     } else {
-      port.FillRect(rect, *tools.GetButtonBrush());
+      port.FillRect(GetBounds(), *tools.GetButtonBrush());
     }
   }
+  DrawToolIcon({1, 1}, rollover);
+}
 
+void CToolButton::DrawSelected(bool rollover) {
+  CSystemPort& port = *GetPort();
+  CDrawTools& tools = *CDrawTools::Get();
+  const bool isPressed = GetStateIndex() == EIconState::kPressed;
+  const std::int32_t state = isPressed  ? kPressedState
+                             : rollover ? kHotCheckedState
+                                        : kCheckedState;
+  if (!DrawThemed(port, GetBounds(), state)) {
+    CFacePainter(port, GetBounds())
+        .BevelTopLeftLast(tools.GetBlackColorBrush(), tools.GetShadowBrush())
+        .Fill(rollover ? tools.GetFaceColorBrush() : tools.GetWindowBrush());
+  }
+  DrawToolIcon({2, 2}, rollover);
+}
+
+void CToolButton::DrawDisabled() {
+  if (!DrawThemed(*GetPort(), GetBounds(), kDisabledState)) {
+    GetPort()->FillRect(GetBounds(), *CDrawTools::Get()->GetButtonBrush());
+  }
+  DrawToolIcon({1, 1}, false);
+}
+
+void CToolButton::DrawToolIcon(const CPoint& offset, bool rollover) {
+  const CTool* tool = GetTool();
   if (!tool) return;
   const CIcon& icon = tool->GetIcon();
-  port.DrawPicture(
-      isUsable ? icon.GetStateImage(true, true, false, isHot) : icon.GetDisabledImage(), place, 0,
-      0, KeepFraction);
+  GetPort()->DrawPicture(
+      CanAct() ? icon.GetStateImage(true, true, false, rollover) : icon.GetDisabledImage(),
+      GetBounds().GetTopLeft() + offset, 0, 0, KeepFraction);
 }
 
 void CPaneBuilder<CToolButton>::ResolveSize(CWindow* context, CViewParams& params) {

@@ -30,7 +30,14 @@ class CToolButton : public CCustomButton, public CToolSetClient {
  protected:
   void Dispose() override;
 
+  // The three faces, with the tool's icon.
+  virtual void DrawNormal(bool rollover);
+  virtual void DrawSelected(bool rollover);  // checked or pressed
+  virtual void DrawDisabled();
+
  private:
+  void DrawToolIcon(const CPoint& offset, bool rollover);
+
   CToolSet* set_;
 };
 

@@ -14,7 +14,7 @@ class CWellPopup : public CMenuPopup {
   CRect GetArrowRect() const;
 
   bool Press();  // clicks the well; false when it can't be pressed now
-  void Click(CKeyModifiers modifiers, double time);
+  virtual void Click(CKeyModifiers modifiers, double time);
 
   void Draw(const CDrawRequest& request) override;
   void HandlePrimaryDown(const CMouseButtonEvent& event) override;
