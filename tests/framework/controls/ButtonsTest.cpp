@@ -1,5 +1,6 @@
 // Buttons of all sorts, as the user meets them.
 #include "framework/controls/CIconButton.h"
+#include "framework/controls/CWellPopup.h"
 #include "tests/support/ControlsTest.h"
 
 namespace Vantor {
@@ -27,6 +28,19 @@ TEST_F(ButtonsTest, Click) {
       {"click 20 55\nclick 20 55", "check:2 2>1, check:2 1>0"},
   };
   for (const auto& [script, log] : cases) EXPECT_EQ(Play(kButtons, script), log) << script;
+}
+
+TEST_F(ButtonsTest, ArePressedByTheProgram) {
+  const std::string well = "CWellPopup(view_id: 'well', width: 60, height: 30);";
+  EXPECT_EQ(Play(kButtons + well, "", {},
+                 [](Window& window) {
+                   EXPECT_TRUE(window.Find<CCustomButton>("push")->Press());
+                   EXPECT_TRUE(window.Find<CCustomButton>("check")->Press());
+                   EXPECT_TRUE(window.Find<CWellPopup>("well")->Press());
+                   window.Find<CPane>("push")->Disable();
+                   EXPECT_FALSE(window.Find<CCustomButton>("push")->Press());
+                 }),
+            "push, check:2 2>1, well");
 }
 
 // Whatever comes in the middle of a press: the system breaks it off, or the control goes.

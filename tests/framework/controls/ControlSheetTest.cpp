@@ -96,6 +96,27 @@ TEST_F(ControlSheetTest, Buttons) {
        });
 }
 
+TEST_F(ControlSheetTest, NaturalSizes) {
+  const struct {
+    const char* control;
+    CPoint size;
+  } cases[] = {
+      {"CFlyoutPopup(view_id: 'c')", {18, 13}},
+      {"CVerticalSizeBar(view_id: 'c')", {7, 11}},
+      {"CHorizontalSizeBar(view_id: 'c')", {11, 7}},
+      {"CZoomPanel(view_id: 'c')", {113, 18}},
+      {"CAngleSlider(view_id: 'c')", {36, 36}},
+      {"CTarvexSlider(view_id: 'c', slider_maximum: 1000)", {113, 12}},
+      {"CTarvexSlider(view_id: 'c', slider_maximum: 10, control_orient: kControlOrient_Left)",
+       {12, 23}},
+  };
+  for (const auto& [control, size] : cases) {
+    Play(std::string(control) + ";", "", {}, [&, size = size](Window& window) {
+      EXPECT_EQ(window.Find<CPane>("c")->GetNaturalSize(), size) << control;
+    });
+  }
+}
+
 TEST_F(ControlSheetTest, Sliders) {
   const std::string numbers = "slider_value: 40, slider_maximum: 100, slider_positions: 61";
   const std::string fill = ", slider_fill: kSliderFill_GradientRGB, color1_r: 255, color2_b: 0";

@@ -106,6 +106,8 @@ TEST_F(ListsTest, ShowTheCurrentItemsText) {
          combo->SetEditText("Other", false, false);
          combo->AddItem("Delta", true, false);
          EXPECT_EQ(text(), "Other");
+         EXPECT_EQ(combo->GetItemOrEditText(0), CString("Other"));
+         EXPECT_EQ(combo->GetItemOrEditText(1), CString("Gamma"));
        });
 }
 
@@ -126,6 +128,8 @@ TEST_F(ListsTest, SwitchCases) {
                    EXPECT_EQ(popup->GetCurrentCaseID(), CObjID("two"));
                    popup->SelectCaseID(CObjID("one"));
                    EXPECT_EQ(popup->GetValue(), 1U);
+                   popup->SelectCaseIndex(2);
+                   EXPECT_EQ(popup->GetCurrentCaseID(), CObjID("two"));
                  }),
             "p:2 1>2");
 }

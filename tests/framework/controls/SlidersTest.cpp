@@ -1,4 +1,6 @@
 // Sliders: what a drag does and tells.
+#include <cmath>
+
 #include "framework/controls/CAngleSlider.h"
 #include "framework/controls/CPopupSlider.h"
 #include "framework/controls/CTarvexSlider.h"
@@ -107,11 +109,58 @@ TEST_F(SlidersTest, GoBackWhenADragIsBrokenOff) {
   }
 }
 
+TEST_F(SlidersTest, TellThatTheyAreHeld) {
+  const std::string log = Play(kSlider, "move 36 16\npress\nwait 100\nrelease", [](Window& window) {
+    window.Find<CTarvexSlider>("s")->SetTrackIdle(true);
+  });
+  EXPECT_TRUE(log.starts_with("s:6 20 20 20, s:9")) << log;
+  EXPECT_TRUE(log.ends_with("s:9, s:8 20 20 20")) << log;
+}
+
 TEST_F(SlidersTest, KeepAValueBetweenTwoPlaces) {
   const std::string fine =
       "CTarvexSlider(view_id: 's', slider_value: 457, slider_maximum: 1000,"
       " slider_positions: 101);";
   EXPECT_EQ(Play(fine, "click 62 16"), "s:6 457 457 457, s:8 457 457 457");
+}
+
+TEST_F(SlidersTest, BendTheirScale) {
+  Play(
+      kSlider, "hold Shift\ndoubleclick 36 16\nlet Shift",
+      [](Window& window) { window.Find<CTarvexSlider>("s")->SetShiftDefaultValue(60); },
+      [](Window& window) {
+        auto* slider = window.Find<CTarvexSlider>("s");
+        EXPECT_EQ(slider->GetValue(), 60);
+        slider->SetValueMapping([](std::int32_t& position, CNumber& value, bool toValue,
+                                   const CSliderControl& control, std::int32_t length) {
+          const CNumber maximum = control.GetMaximum();
+          if (toValue) {
+            value = maximum * position * position / (length * length);
+          } else {
+            position = static_cast<std::int32_t>(length * std::sqrt(value / maximum));
+          }
+        });
+        const std::int32_t first = slider->GetTrackRange().first;
+        EXPECT_EQ(slider->ValueToPosition(25), first + 50);
+        EXPECT_EQ(slider->PositionToValue(first + 50), 25);
+        slider->StepBack(70);
+        EXPECT_EQ(slider->GetThumbPosition(), first);
+      });
+}
+
+TEST_F(SlidersTest, ShowTheProgramsColors) {
+  Play(kSlider, "move 200 200" + Shot("controls-slider-colors"), [](Window& window) {
+    auto* slider = window.Find<CTarvexSlider>("s");
+    slider->SetFill(kSliderFill_Custom, {}, {}, false);
+    EXPECT_EQ(slider->GetFillColor(0.5), CColor(128, 128, 128));
+    slider->SetFillHook(
+        [](double place, const CTarvexSlider&) {
+          return place < 0.5 ? CColor(255, 0, 0) : CColor(0, 0, 255);
+        },
+        false);
+    EXPECT_EQ(slider->GetFillColor(0.2), CColor(255, 0, 0));
+    slider->SetTicks(kTicks_OneLoc, 50, false);
+  });
 }
 
 TEST_F(SlidersTest, PointLikeADial) {
@@ -146,6 +195,10 @@ TEST_F(SlidersTest, OpenFromAButton) {
       [](Window& window) { EXPECT_FALSE(window.Find<CPopupSlider>("p")->GetPopup()->IsOpen()); });
   EXPECT_TRUE(chosen.starts_with("p:6 20 20 20, p:7")) << chosen;
   EXPECT_TRUE(chosen.ends_with("20 20, p:8 38 20 20")) << chosen;
+
+  // Also in a pane that can't pass the keyboard on.
+  EXPECT_EQ(Play("CPane() {" + button + "}", "move 20 20\npress\nmove 60 42\nwait 600\nrelease"),
+            "p:6 20 20 20, p:7 38 20 20, p:2 38 20 20, p:8 38 20 20");
 
   // A quick click leaves it open for the keys, a second one closes it.
   EXPECT_EQ(
