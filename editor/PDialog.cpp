@@ -95,6 +95,12 @@ void PDialog::FinishCreate() {
   labelTimer_.Start();
 }
 
+// A window may take another size when it appears, such as that of the screen.
+void PDialog::Show() {
+  CDialog::Show();
+  if (VantorFrameworkView* canvas = GetCanvasView()) canvas->ZoomToFitOrActual();
+}
+
 VantorFrameworkView* PDialog::GetCanvasView() {
   return dynamic_cast<VantorFrameworkView*>(FindSubview(kCanvasView, true));
 }

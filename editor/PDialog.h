@@ -50,6 +50,7 @@ class PDialog final : public Vantor::CDialog, private Calvora::ProgressDisplay {
   // ---- As a window ----
 
   void FinishCreate() override;
+  void Show() override;
   bool HandleCommand(const Vantor::CCommandMessage& message) override;
   bool HandleMenu(const Vantor::CMenuMessage& message) override;
   bool HandleKey(const Vantor::CKeyboardMessage& message) override;

@@ -42,6 +42,10 @@ TEST_P(FilledDesktopTest, IsFilledAtEverySizeAndInTheNextRun) {
     PDialog& dialog = desktop.GetDialog();
     dialog.SetWindowState(kept);
     dialog.Open();
+    // All of the picture shows, as large as it can.
+    const double zoom = desktop.GetCanvas().GetZoom();
+    desktop.GetCanvas().ZoomToFitOrActual();
+    EXPECT_EQ(desktop.GetCanvas().GetZoom(), zoom);
     ExpectFilled(desktop, size);
     ExpectFilled(desktop, {size.x + 300, size.y + 200});
     ExpectFilled(desktop, {size.x - 80, size.y - 60});

@@ -2,7 +2,6 @@
 #include <png.h>
 #include <zlib.h>
 
-#include <chrono>
 #include <random>
 #include <string>
 #include <vector>
@@ -192,15 +191,14 @@ TEST(CPNGDecoder, RefusesWhatItCannotRead) {
   }
 }
 
-// Damages files, and the rows inside sound ones, for a while. The sanitizers watch.
+// Damages files, and the rows inside sound ones. The sanitizers watch.
 TEST(CPNGDecoder, SurvivesDamage) {
   std::minstd_rand random;
   const std::vector<Kind> kinds = GetKinds();
   const auto pick = [&](std::size_t count) { return random() / 7 % count; };
-  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(2);
   int read = 0;
   int refused = 0;
-  while (std::chrono::steady_clock::now() < end) {
+  for (int round = 0; round < 2000; ++round) {
     std::string file;
     if (pick(2)) {
       const int width = static_cast<int>(1 + pick(20));
