@@ -96,15 +96,17 @@ void CEditNumber::ShowValue() {
   CString text;
   if (!blank_ && !(formatHook_ && formatHook_(*this, text, value_))) text = FormatValue(value_);
   shownText_ = text;
+  shownValue_ = value_;
   SetText(text, false, false);
 }
 
-// While the text is still the field's own the value stands, with all its decimals.
+// The field's own text stands for its value with all decimals.
 CNumber CEditNumber::ReadValue() {
   const CString text = GetText();
-  if (blank_ || text == shownText_) return value_;
+  if (blank_ || text == shownText_) return shownValue_;
   CNumber value;
-  return parseHook_ && parseHook_(*this, text, value) ? value : ParseText(text);
+  if (parseHook_ && parseHook_(*this, text, value)) return value;
+  return ParseText(text).value_or(shownValue_);
 }
 
 CNumber CEditNumber::UpdateValue() {
@@ -133,8 +135,10 @@ CString CEditNumber::FormatValue(const CNumber& value) const {
 }
 
 // As exact as the field will show it.
-CNumber CEditNumber::ParseText(const CString& text) const {
-  return RoundTo(ParseLocalNumber(text), format_ & kNumber_Decimal ? decimalDigits_ : 0);
+std::optional<CNumber> CEditNumber::ParseText(const CString& text) const {
+  const std::optional<double> number = ParseLocalNumber(text);
+  if (!number) return std::nullopt;
+  return RoundTo(*number, format_ & kNumber_Decimal ? decimalDigits_ : 0);
 }
 
 void CEditNumber::SetFormat(std::uint32_t bit, bool on) {
@@ -216,6 +220,11 @@ bool CEditNumber::Commit() {
   return !refused;
 }
 
+void CEditNumber::Revert() {
+  SetText(shownText_, false, false);
+  NotifyChanged();
+}
+
 bool CEditNumber::AllowResign(bool force) {
   if (IsInRange(ReadValue())) return true;
   UpdateValue();
@@ -255,12 +264,17 @@ CNumber CEditNumber::StepValue(const CNumber& value, const CNumber& delta) const
   return std::isfinite(result) ? result + low : minimum_;
 }
 
+void CEditNumber::MoveTo(const CNumber& value) {
+  SetBlank(false);
+  SetValue(value);
+  RefreshAll(true);
+}
+
 void CEditNumber::StepBy(const CNumber& delta) {
   const CNumber former = value_;
   const CNumber next = StepValue(former, delta);
   if (next == former) return;
-  SetValue(next);
-  RefreshAll(true);
+  MoveTo(next);
   Report(kValueStepped, former);
 }
 
@@ -281,10 +295,7 @@ void CEditNumber::Scrub(const CMouseButtonEvent& event, std::int32_t steps, std:
   const CNumber former = value_;
   const CNumber step = event.modifiers.HasShift() ? majorIncrement_ : minorIncrement_;
   const CNumber next = StepValue(former, steps * step);
-  if (next != former) {
-    SetValue(next);
-    RefreshAll(true);
-  }
+  if (next != former) MoveTo(next);
   ReportScrub(event, kValueChanging, former);
 }
 

@@ -11,6 +11,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 
 #include "framework/panes/CEditString.h"
 #include "framework/panes/CSliderControl.h"
@@ -80,12 +81,15 @@ class CEditNumber : public CEditString {
   virtual void SetFormatHook(FormatHook hook) { formatHook_ = std::move(hook); }
   virtual void SetParseHook(ParseHook hook) { parseHook_ = std::move(hook); }
   virtual CString FormatValue(const CNumber& value) const;
-  virtual CNumber ParseText(const CString& text) const;
-  virtual CNumber ReadValue();    // what the text stands for, perhaps out of the range
+  virtual std::optional<CNumber> ParseText(const CString& text) const;  // none: it is no number
+  // What the text stands for, perhaps out of the range. One that is no number leaves the last one
+  // that the field has shown.
+  virtual CNumber ReadValue();
   virtual CNumber UpdateValue();  // the same, made the field's value
 
   virtual bool ShowRangeAlert();  // false when it was not the time for it
 
+  void Revert();  // gives back the number that stood there before the user typed
   bool Commit() override;
   bool AllowResign(bool force) override;
   void HandlePrimaryDown(const CMouseButtonEvent& event) override;
@@ -102,6 +106,7 @@ class CEditNumber : public CEditString {
   void SetFormat(std::uint32_t bit, bool on);
   void ShowValue();
   void EndBlank();
+  void MoveTo(const CNumber& value);
   void Report(std::uint32_t code, const CNumber& former);
   void ReportScrub(const CMouseButtonEvent& event, std::uint32_t code, const CNumber& former);
 
@@ -114,7 +119,8 @@ class CEditNumber : public CEditString {
   std::uint32_t format_;
   std::int32_t decimalDigits_;
   bool blank_ = false;
-  CString shownText_;  // what the field wrote last: it may say less than the value
+  CString shownText_;  // what the field wrote last: it may say less than its value
+  CNumber shownValue_ = 0;
   FormatHook formatHook_;
   ParseHook parseHook_;
 };

@@ -51,12 +51,13 @@ bool IsSpace(char16_t unit) {
 
 bool IsDigit(char16_t unit) { return unit >= '0' && unit <= '9'; }
 
-// The text from its first visible character, as ASCII; anything else ends a number anyway.
+// The text without the space around it, as ASCII; anything else ends a number anyway.
 std::string GetNumberText(const CString& text) {
   const std::u16string wide = text.ToWide();
   const auto begin = std::find_if_not(wide.begin(), wide.end(), IsSpace);
+  const auto end = std::find_if_not(wide.rbegin(), std::reverse_iterator(begin), IsSpace).base();
   std::string result;
-  std::transform(begin, wide.end(), std::back_inserter(result),
+  std::transform(begin, end, std::back_inserter(result),
                  [](char16_t unit) { return unit < 0x80 ? static_cast<char>(unit) : '?'; });
   return result;
 }
@@ -102,21 +103,24 @@ std::int32_t ParseInteger(const CString& text) {
   return static_cast<std::int32_t>(negative ? -value : std::min(value, kLimit - 1));
 }
 
-double ParseLocalNumber(const CString& text) {
+std::optional<double> ParseLocalNumber(const CString& text) {
   CString copy = text;
   const std::uint32_t separator = GetDecimalSeparator();
   CStringPos point = copy.End();
   if (separator != '.' && point.FindPrev(separator)) copy.ReplaceChars(point, 1, '.', 1);
 
   const std::string number = GetNumberText(copy);
+  if (number.empty()) return 0;
   const char* begin = number.data();
   const char* const end = begin + number.size();
-  const bool negative = begin != end && *begin == '-';
-  if (negative || (begin != end && *begin == '+')) ++begin;
-  if (begin == end || !(IsDigit(*begin) || *begin == '.')) return 0;  // no "inf" or "nan"
+  const bool negative = *begin == '-';
+  if (negative || *begin == '+') ++begin;
+  if (begin == end || !(IsDigit(*begin) || *begin == '.')) return std::nullopt;  // no "inf"
 
   double value = 0;
-  if (std::from_chars(begin, end, value).ec == std::errc::result_out_of_range) {
+  const auto [rest, error] = std::from_chars(begin, end, value);
+  if (rest != end) return std::nullopt;
+  if (error == std::errc::result_out_of_range) {
     std::istringstream stream(std::string(begin, end));  // gives the nearest number
     stream.imbue(std::locale::classic());
     stream >> value;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 #include "framework/foundation/CString.h"
 
@@ -18,9 +19,10 @@ CString FormatLocalNumber(double value);
 CString FormatNumber(double value, std::int32_t digits, bool fixed);
 CString FormatLocalNumber(double value, std::int32_t digits, bool fixed);
 
-// Each reads as far as the text is a number; 0 when it does not begin with one.
+// As far as the text is a number; 0 when it does not begin with one.
 std::int32_t ParseInteger(const CString& text);
-double ParseLocalNumber(const CString& text);
+// Of the whole text, which may have white space around it. An empty one is 0.
+std::optional<double> ParseLocalNumber(const CString& text);
 
 std::uint32_t GetDecimalSeparator();
 std::uint32_t GetSystemCodePage();

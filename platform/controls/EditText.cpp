@@ -33,7 +33,12 @@ Kind KindAt(const std::u16string& text, std::size_t place) {
   if (character == u'\r' || character == u'\n') return Kind::kBreak;
   if (u_isUWhiteSpace(character)) return Kind::kSpace;
   const bool isMark = U_GET_GC_MASK(character) & U_GC_M_MASK;
-  return u_isalnum(character) || isMark || character == u'_' ? Kind::kWord : Kind::kSign;
+  if (u_isalnum(character) || isMark || character == u'_') return Kind::kWord;
+  // A number is one word.
+  const bool isSeparator = (character == u'.' || character == u',') && place > 0 &&
+                           place + 1 < text.size() && u_isdigit(text[place - 1]) &&
+                           u_isdigit(text[place + 1]);
+  return isSeparator ? Kind::kWord : Kind::kSign;
 }
 
 }  // namespace

@@ -94,6 +94,14 @@ TEST_F(EditField, IsSelectedByMouse) {
   user.Click(40, 20);
   Settle();
   EXPECT_EQ(Selection(field), "0-13");
+
+  // A number is one word with all its decimals.
+  SetWindowTextW(field, u"4.52.");
+  Rest(600);
+  user.Click(13, 20);
+  user.Click(13, 20);
+  Settle();
+  EXPECT_EQ(Selection(field), "0-4");
   EXPECT_EQ(GetCapture(), nullptr);
 }
 

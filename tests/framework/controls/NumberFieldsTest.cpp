@@ -49,6 +49,12 @@ TEST_F(NumberFieldsTest, KeepWhatTheyDoNotShow) {
       {"key End\nkey Enter", 87.4321, "87.43"},
       {"key End\nkey Backspace\ntype 58\nkey Tab", 87.46, "87.46"},
       {"type .5\nkey Tab", 0.5, "0.5"},
+      // The old text typed anew, or come back, means the old value.
+      {"type 87.43\nkey Tab", 87.4321, "87.43"},
+      {"key End\ntype 0\nkey Backspace\nkey Enter", 87.4321, "87.43"},
+      // What is no number is refused.
+      {"type 4.4.52\nkey Tab", 87.4321, "87.43"},
+      {"key End\ndoubleclick 26 19\ntype 4.52\nkey Tab", 4.52, "4.52"},
   };
   for (const auto& [script, value, text] : cases) {
     const auto prepare = [](Window& window) { window.Find<CEditNumber>("n")->SetValue(87.4321); };
@@ -107,6 +113,19 @@ TEST_F(NumberFieldsTest, MayBeBlank) {
   EXPECT_EQ(Play(field, "key Tab", makeBlank), "next:1, next:5");  // the Tab key leaves it out
   EXPECT_EQ(Play(field, "click 60 19", makeBlank),
             "next:1, next:5, n:1, n:2 20 20 20, n:5 20 20 20");
+
+  // It shows the number that a label drags, also when the label leaves the keyboard alone.
+  const std::string slider =
+      "CEditPopupSlider(view_id: 's', width: 80, height: 20, view_options: kView_NoFocusOnClick,"
+      " slider_value: 20, slider_maximum: 100);"
+      "CStaticText(text: 'Size', width: 80, height: 18, scrub_id: 's');";
+  Play(
+      slider, "move 20 50\npress\nmove 27 50\nrelease",
+      [](Window& window) { window.Find<CEditPopupSlider>("s")->SetBlank(true); },
+      [](Window& window) {
+        const CEditNumber* field = window.Find<CEditPopupSlider>("s")->GetField();
+        EXPECT_EQ(std::string(field->GetText().GetUTF8()), "27");
+      });
 }
 
 // A label drags the number: 7 pixels, and 3 more with Shift.

@@ -38,11 +38,12 @@ TEST(NumberText, UsesTheUsersSeparator) {
   EXPECT_EQ(FormatLocalNumber(-1.005, 1, true), "-1,0");
   struct Case {
     const char* text;
-    double value;
+    std::optional<double> value;
   };
   for (const Case& c :
-       {Case{"1,5", 1.5}, Case{"1.5", 1.5}, Case{" +2,5e1x", 25}, Case{"-,5", -0.5}, Case{"", 0},
-        Case{"abc", 0}, Case{"nan", 0}, Case{"-inf", 0}, Case{"- 5", 0}, Case{"1e-999", 0}}) {
+       {Case{"1,5", 1.5}, Case{"1.5", 1.5}, Case{" +2,5e1 ", 25}, Case{"-,5", -0.5}, Case{"", 0},
+        Case{" ", 0}, Case{"5.", 5}, Case{"1e-999", 0}, Case{"abc", {}}, Case{"nan", {}},
+        Case{"-inf", {}}, Case{"- 5", {}}, Case{".", {}}, Case{"5 m", {}}, Case{"4.4.52", {}}}) {
     EXPECT_EQ(ParseLocalNumber(c.text), c.value) << c.text;
   }
   EXPECT_GE(ParseLocalNumber("1e999"), 1e308);
