@@ -91,14 +91,16 @@ CPoint CEditPopupSlider::GetNaturalSize() const {
 void CPaneBuilder<CEditPopupSlider>::ResolveSize(CWindow* context, CViewParams& params) {
   CSystemPort& port = *context->GetPort();
   const CFont font = params.GetControlFont();
-  const std::int32_t digit = port.GetTextWidth("0", font);
+  const CFontInfo info = port.GetFontInfo(font);
   const double minimum = params.GetNumberMinimum(0);
-  std::int32_t characters = std::max(CountDigits(minimum), CountDigits(params.GetNumberMaximum(0)));
-  if (RoundNearest(minimum) < 0) ++characters;  // for the sign
-  characters = std::max({characters, params.GetTextDigits(0), params.GetTextCharacters(0)});
+  std::int32_t digits = std::max(CountDigits(minimum), CountDigits(params.GetNumberMaximum(0)));
+  if (RoundNearest(minimum) < 0) ++digits;  // for the sign
+  digits = std::max(digits, params.GetTextDigits(0));
+  const std::int32_t width = std::max(digits * port.GetTextWidth("0", font),
+                                      params.GetTextCharacters(0) * info.averageWidth);
   const std::int32_t space = kFrame.left + kFrame.right + kWhiteSpace.left + kWhiteSpace.right;
-  params.CompleteSize(params.GetPadWidth(0) + characters * digit + space + kButtonWidth + 2,
-                      params.GetPadHeight(0) + port.GetFontInfo(font).GetLineHeight() + space);
+  params.CompleteSize(params.GetPadWidth(0) + width + space + kButtonWidth + 2,
+                      params.GetPadHeight(0) + info.GetLineHeight() + space);
   CPaneBuilder<CPane>::ResolveSize(context, params);
 }
 

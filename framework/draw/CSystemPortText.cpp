@@ -70,7 +70,8 @@ void CSystemPort::SelectTextColor(HDC context, TextStyle style) const {
 CFontInfo CSystemPort::GetFontInfo(const CFont& font) {
   TEXTMETRICW metrics{};
   GetTextMetricsW(SetFont(font), &metrics);
-  return {metrics.tmAscent, metrics.tmDescent, metrics.tmExternalLeading, metrics.tmMaxCharWidth};
+  return {metrics.tmAscent, metrics.tmDescent, metrics.tmExternalLeading, metrics.tmMaxCharWidth,
+          metrics.tmAveCharWidth};
 }
 
 // In the current font, which the context has selected.

@@ -44,7 +44,8 @@ struct CFontInfo {
   std::int32_t ascent = 0;
   std::int32_t descent = 0;
   std::int32_t externalLeading = 0;
-  std::int32_t maximumWidth = 0;
+  std::int32_t maximumWidth = 0;  // of a character
+  std::int32_t averageWidth = 0;
 
   std::int32_t GetLineHeight() const { return ascent + descent + externalLeading; }
 };
