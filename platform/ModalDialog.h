@@ -42,6 +42,9 @@ class ModalDialog {
   virtual void Cancel() { End(); }  // the window was told to close
   virtual LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) = 0;  // all other messages
 
+  // Keys that the dialog keeps from the control that has the focus.
+  virtual bool TakesKey(int /*key*/, bool /*repeated*/) { return false; }
+
   // Looks for an answer that the user has prepared: at first, and after every message.
   virtual void UseAnswer() {}
 

@@ -81,6 +81,8 @@ void ModalDialog::Run() {
       PostQuitMessage(static_cast<int>(message.wParam));  // for the program's own loop
       break;
     }
+    const bool isKey = message.message == WM_KEYDOWN && IsChild(window_, message.hwnd);
+    if (isKey && TakesKey(static_cast<int>(message.wParam), message.lParam & 1 << 30)) continue;
     TranslateMessage(&message);
     DispatchMessageW(&message);
   }

@@ -4,7 +4,7 @@
 #include <filesystem>
 #include <utility>
 
-#include "platform/ButtonLook.h"
+#include "platform/Controls.h"
 #include "platform/Dialogs.h"
 #include "platform/Drawing.h"
 #include "platform/Files.h"
@@ -45,12 +45,6 @@ bool ComesBefore(const std::u16string& a, const std::u16string& b) {
          CSTR_LESS_THAN;
 }
 
-int WidthOf(HDC context, std::u16string_view text) {
-  SIZE size{};
-  GetTextExtentPoint32W(context, text.data(), static_cast<int>(text.size()), &size);
-  return size.cx;
-}
-
 }  // namespace
 
 SaveDialog::SaveDialog(const OPENFILENAMEW& request)
@@ -79,11 +73,15 @@ SaveDialog::SaveDialog(const OPENFILENAMEW& request)
   const std::size_t nameStart = proposed.find_last_of(u"\\/") + 1;
   if (nameStart) OpenFolder(Resolve(proposed.substr(0, nameStart)));
   if (entries_.empty()) OpenFolder(folder_);
-  SetName(proposed.substr(nameStart));
+  proposedName_ = proposed.substr(nameStart);
 }
 
 std::u16string SaveDialog::Run() {
-  if (Open(title_, kClient)) ModalDialog::Run();
+  if (!Open(title_, kClient, {.style = WS_POPUP | WS_CAPTION | WS_SYSMENU | WS_CLIPCHILDREN})) {
+    return {};
+  }
+  MakeControls();
+  ModalDialog::Run();
   return result_;
 }
 
@@ -196,86 +194,86 @@ int SaveDialog::EntryAt(POINT point) const {
   return index < static_cast<int>(entries_.size()) ? index : -1;
 }
 
-// ---- The name -----------------------------------------------------------------------------------
-
-void SaveDialog::SetName(const std::u16string& name) {
-  name_ = name;
-  caret_ = name.size();
-  wholeName_ = !name.empty();
-  Redraw();
-}
-
-void SaveDialog::HandleKey(int key) {
-  const auto move = [this](std::size_t caret) {
-    caret_ = std::min(caret, name_.size());
-    wholeName_ = false;
-    InvalidateRect(Window(), &kName, FALSE);
-  };
-  switch (key) {
-    case VK_RETURN:
-      return Press(Button::kSave);
-    case VK_ESCAPE:
-      return Press(Button::kCancel);
-    case VK_UP:
-      return Select(selected_ - 1);
-    case VK_DOWN:
-      return Select(selected_ + 1);
-    case VK_HOME:
-      return move(0);
-    case VK_END:
-      return move(name_.size());
-    case VK_LEFT:
-      return move(caret_ ? caret_ - 1 : 0);
-    case VK_RIGHT:
-      return move(caret_ + 1);
-    case VK_DELETE:
-      if (wholeName_) return SetName({});
-      name_.erase(caret_, 1);
-      return move(caret_);
-    default:
-      return;
-  }
-}
-
-void SaveDialog::TypeCharacter(char16_t character) {
-  if (character < u' ' && character != u'\b') return;
-  if (wholeName_) SetName({});
-  if (character != u'\b') {
-    name_.insert(caret_++, 1, character);
-  } else if (caret_) {
-    name_.erase(--caret_, 1);
-  }
-  InvalidateRect(Window(), &kName, FALSE);
-}
-
 // ---- The window ---------------------------------------------------------------------------------
 
-LRESULT SaveDialog::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
-  const POINT point = PointOf(lParam);
-  const bool repeated = lParam & 1 << 30;
-  switch (message) {
-    case WM_KEYDOWN:
+void SaveDialog::MakeControls() {
+  const auto make = [this](LPCWSTR kind, DWORD style, const RECT& place, const std::u16string& text,
+                           int id) {
+    return CreateWindowExW(id ? 0 : WS_EX_CLIENTEDGE, kind, text.c_str(),
+                           WS_CHILD | WS_VISIBLE | style, place.left, place.top,
+                           place.right - place.left, place.bottom - place.top, Window(),
+                           reinterpret_cast<HMENU>(INT_PTR{id}), nullptr, nullptr);
+  };
+  name_ = make(u"EDIT", ES_AUTOHSCROLL, kName, {}, 0);
+  save_ = make(u"BUTTON", BS_DEFPUSHBUTTON, kSave, u"Save", IDOK);
+  cancel_ = make(u"BUTTON", BS_PUSHBUTTON, kCancel, u"Cancel", IDCANCEL);
+  SetName(proposedName_);
+}
+
+void SaveDialog::SetName(const std::u16string& name) {
+  SetWindowTextW(name_, name.c_str());
+  SelectName();
+}
+
+void SaveDialog::SelectName() {
+  SendMessageW(name_, EM_SETSEL, 0, -1);
+  SetFocus(name_);
+}
+
+void SaveDialog::Save() {
+  std::u16string name(static_cast<std::size_t>(GetWindowTextLengthW(name_)) + 1, u'\0');
+  name.resize(
+      static_cast<std::size_t>(GetWindowTextW(name_, name.data(), static_cast<int>(name.size()))));
+  if (name.empty()) return;
+  Submit(name, false);
+  if (!IsOver()) SelectName();  // ready to be typed anew
+}
+
+void SaveDialog::MoveFocus(bool forward) {
+  const HWND stops[] = {name_, save_, cancel_};
+  const auto count = std::size(stops);
+  const auto at = std::ranges::find(stops, GetFocus()) - stops;
+  SetFocus(stops[(static_cast<std::size_t>(at) + (forward ? 1 : count - 1)) % count]);
+}
+
+bool SaveDialog::TakesKey(int key, bool repeated) {
+  switch (key) {
+    case VK_RETURN:
+    case VK_ESCAPE:
       // A key still held from before the dialog neither saves nor cancels.
-      if (!repeated || (wParam != VK_RETURN && wParam != VK_ESCAPE)) {
-        HandleKey(static_cast<int>(wParam));
-      }
+      if (repeated) return true;
+      key == VK_ESCAPE || GetFocus() == cancel_ ? End() : Save();
+      return true;
+    case VK_TAB:
+      MoveFocus(GetKeyState(VK_SHIFT) >= 0);
+      return true;
+    case VK_UP:
+      Select(selected_ - 1);
+      return true;
+    case VK_DOWN:
+      Select(selected_ + 1);
+      return true;
+    default:
+      return false;
+  }
+}
+
+LRESULT SaveDialog::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
+  const int entry =
+      message == WM_LBUTTONDOWN || message == WM_LBUTTONDBLCLK ? EntryAt(PointOf(lParam)) : -1;
+  switch (message) {
+    case WM_SETFOCUS:
+      SetFocus(name_);
       return 0;
-    case WM_CHAR:
-      TypeCharacter(static_cast<char16_t>(wParam));
+    case WM_COMMAND:
+      if (LOWORD(wParam) == IDOK) Save();
+      if (LOWORD(wParam) == IDCANCEL) End();
       return 0;
     case WM_LBUTTONDOWN:
-      if (const int index = EntryAt(point); index >= 0) Select(index);
-      pressed_ = ButtonAt(point);
-      Redraw();
+      if (entry >= 0) Select(entry);
       return 0;
-    case WM_LBUTTONUP: {
-      const Button pressed = std::exchange(pressed_, Button::kNone);
-      Redraw();
-      if (pressed == ButtonAt(point)) Press(pressed);
-      return 0;
-    }
     case WM_LBUTTONDBLCLK:
-      if (EntryAt(point) >= 0) Press(Button::kSave);
+      if (entry >= 0) Save();
       return 0;
     case WM_MOUSEWHEEL:
       ScrollTo(first_ - 3 * static_cast<SHORT>(HIWORD(wParam)) / 120);
@@ -283,19 +281,6 @@ LRESULT SaveDialog::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     default:
       return DefWindowProcW(Window(), message, wParam, lParam);
   }
-}
-
-SaveDialog::Button SaveDialog::ButtonAt(POINT point) const {
-  return Holds(kSave, point)     ? Button::kSave
-         : Holds(kCancel, point) ? Button::kCancel
-                                 : Button::kNone;
-}
-
-void SaveDialog::Press(Button button) {
-  if (button == Button::kCancel) End();
-  if (button != Button::kSave || name_.empty()) return;
-  Submit(name_, false);
-  if (!IsOver()) SetName(name_);  // ready to be typed anew
 }
 
 void SaveDialog::Paint(HDC context) {
@@ -309,10 +294,6 @@ void SaveDialog::Paint(HDC context) {
   if (!kind_.empty()) draw(u"File type:", kKindLabel);
   draw(kind_.c_str(), kKind);
   PaintList(context);
-  PaintName(context);
-  DrawPushButton(context, kSave, u"Save",
-                 {.isDefault = true, .hasFocus = true, .isPushed = pressed_ == Button::kSave});
-  DrawPushButton(context, kCancel, u"Cancel", {.isPushed = pressed_ == Button::kCancel});
 }
 
 void SaveDialog::PaintList(HDC context) const {
@@ -331,25 +312,6 @@ void SaveDialog::PaintList(HDC context) const {
     DrawTextW(context, text.c_str(), -1, &row,
               DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX | DT_END_ELLIPSIS);
   }
-}
-
-void SaveDialog::PaintName(HDC context) const {
-  RECT inner = kName;
-  DrawEdge(context, &inner, EDGE_SUNKEN, BF_RECT | BF_ADJUST);
-  FillRect(context, &inner, GetSysColorBrush(COLOR_WINDOW));
-  SaveDC(context);
-  IntersectClipRect(context, inner.left, inner.top, inner.right, inner.bottom);
-  // A long name is moved so far that the caret can be seen.
-  const int caret = WidthOf(context, std::u16string_view(name_).substr(0, caret_));
-  const int left = inner.left + 3 - std::max(0, caret - (inner.right - inner.left - 8));
-  RECT text{left, inner.top, left + WidthOf(context, name_), inner.bottom};
-  if (wholeName_) FillRect(context, &text, GetSysColorBrush(COLOR_HIGHLIGHT));
-  SetTextColor(context, GetSysColor(wholeName_ ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT));
-  DrawTextW(context, name_.c_str(), -1, &text,
-            DT_VCENTER | DT_SINGLELINE | DT_NOPREFIX | DT_NOCLIP);
-  const RECT line{left + caret, inner.top + 2, left + caret + 1, inner.bottom - 2};
-  FillRect(context, &line, GetSysColorBrush(COLOR_WINDOWTEXT));
-  RestoreDC(context, -1);
 }
 
 }  // namespace Platform

@@ -1,5 +1,4 @@
-// The window of GetSaveFileNameW: a folder's contents, and a field for the name that takes all that
-// is typed.
+// The window of GetSaveFileNameW: a folder's contents, and a field for the name.
 #pragma once
 
 #include <string>
@@ -21,10 +20,15 @@ class SaveDialog : ModalDialog {
     std::u16string name;
     bool isFolder;
   };
-  enum class Button { kNone, kSave, kCancel };
 
   LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;
+  bool TakesKey(int key, bool repeated) override;
   void UseAnswer() override;
+  void Paint(HDC context) override;
+  void PaintList(HDC context) const;
+
+  void MakeControls();
+  void MoveFocus(bool forward);
 
   // Choosing
   void Submit(const std::u16string& text, bool isAnswer);
@@ -39,16 +43,9 @@ class SaveDialog : ModalDialog {
   void ScrollTo(int first);
   int EntryAt(POINT point) const;  // -1: none
 
-  // The name
-  void HandleKey(int key);
-  void TypeCharacter(char16_t character);
   void SetName(const std::u16string& name);
-
-  Button ButtonAt(POINT point) const;
-  void Press(Button button);
-  void Paint(HDC context) override;
-  void PaintList(HDC context) const;
-  void PaintName(HDC context) const;
+  void SelectName();  // so that typing replaces it
+  void Save();
 
   DWORD flags_;
   std::u16string title_;
@@ -61,11 +58,10 @@ class SaveDialog : ModalDialog {
   int selected_ = -1;
   int first_ = 0;  // the entry in the top row
 
-  std::u16string name_;
-  std::size_t caret_ = 0;
-  bool wholeName_ = true;  // selected, so that typing replaces it
-
-  Button pressed_ = Button::kNone;
+  std::u16string proposedName_;
+  HWND name_ = nullptr;
+  HWND save_ = nullptr;
+  HWND cancel_ = nullptr;
   std::u16string result_;
 };
 

@@ -56,12 +56,21 @@ TEST_F(FileDialogTest, GivesTheNameThatWasChosen) {
       {"key Enter", "untitled.3ds"},
       {"type new\nkey Enter", "new.3ds"},
       {"key Home\ntype my-\nkey End\nkey Backspace\nkey Enter", "my-untitle.3ds"},
+      // The name is edited like every text.
+      {"key End\nkey Ctrl+A\ntype new\nkey Enter", "new.3ds"},
+      {"key End\nkey Shift+Home\ntype new\nkey Enter", "new.3ds"},
+      {"key Ctrl+C\nkey End\nkey Ctrl+V\nkey Enter", "untitleduntitled.3ds"},
+      {"key Ctrl+Backspace\ntype new\nkey Enter", "new.3ds"},
+      {"key Tab\nkey Tab\nkey Enter", ""},
+      {"key Tab\nkey Space", "untitled.3ds"},
+      {"key Tab\nkey Shift+Tab\ntype new\nkey Enter", "new.3ds"},
       {"type plan.v2\nkey Enter", "plan.v2.3ds"},
       {"type PLAN.3DS\nkey Enter", "PLAN.3DS"},
       {"key Escape", ""},
       {"wait 1", ""},  // closed at the end of the script
       // Into the folder and out again by typing, then in by the list
       {"type models\nkey Enter\ntype a\nkey Enter", "models\\a.3ds"},
+      {"type models\nkey Enter\nkey End\ntype a\nkey Enter", "models\\a.3ds"},
       {"type models\nkey Enter\ntype ..\nkey Enter\ntype a\nkey Enter", "a.3ds"},
       {"key Down\nkey Down\nkey Enter\ntype a\nkey Enter", "models\\a.3ds"},
       // An existing file is replaced only after a yes, and with its extension in place
@@ -84,6 +93,7 @@ TEST_F(FileDialogTest, ListensToTheMouse) {
                 "\nwindow \"Export\"\ndoubleclick 60 65\ntype a\n"
                 "click 300 295"),
             "models\\a.3ds");
+  EXPECT_EQ(Ask("window \"Export\"\ndoubleclick 100 240\ntype new\nclick 300 295"), "new.3ds");
   EXPECT_EQ(Ask("window \"Export\"\nclick 390 295"), "");
 }
 
