@@ -162,38 +162,39 @@ double MeasurementManager::GetMeasurementLength() const {
 }
 
 void MeasurementManager::SetMeasurementLength(double typed, bool begin, bool commit) {
-  if (begin) calibration_ = {};
+  if (begin) RecordCalibration();
   const Measurement* first = FindFirst();
   const SurfaceProjectionData* projection = first ? FindProjection(first->GetSurface()) : nullptr;
   if (projection && typed > 0) {
     const std::shared_ptr<SurfaceRelations> network = first->GetSurface()->GetRelations();
-    const double length = GetMeasuredLength(*projection, first->GetEnds());
-    SetMeasureLength(network, network->GetMeasureLength() * length / typed);
+    const double before = network->GetMeasureLength();
+    const double unit = before * GetMeasuredLength(*projection, first->GetEnds()) / typed;
+    if (calibration_.network.lock() != network) {
+      RecordCalibration();
+      calibration_ = {network, before};
+    }
+    if (PlaneService::IsUsableLength(unit) && unit != before) {
+      document_.GetData().GetSurfacesModeManager()->SetGroupMeasureLength(unit, network.get());
+    }
   }
-  if (commit) calibration_ = {};
+  if (commit) RecordCalibration();
 }
 
-void MeasurementManager::SetMeasureLength(const std::shared_ptr<SurfaceRelations>& network,
-                                          double length) {
-  const double before = network->GetMeasureLength();
-  if (!PlaneService::IsUsableLength(length) || length == before) return;
-  SurfacesModeManager& planes = *document_.GetData().GetSurfacesModeManager();
-  MultiUndoer& undoer = document_.GetData().GetUndoer();
-  const std::shared_ptr<Deed> open = calibration_.step.lock();
-  if (open && open.get() == undoer.GetUndoDeed() && calibration_.network == network.get()) {
-    *calibration_.length = length;
-    planes.SetGroupMeasureLength(length, network.get());
-    return;
-  }
-  const auto set = [&planes, weak = std::weak_ptr(network)](double value) {
+void MeasurementManager::RecordCalibration() {
+  const auto [weak, before] = std::exchange(calibration_, {});
+  const std::shared_ptr<SurfaceRelations> network = weak.lock();
+  if (!network) return;
+  const double after = network->GetMeasureLength();
+  const auto set = [&planes = *document_.GetData().GetSurfacesModeManager(), weak](double value) {
     if (const auto locked = weak.lock()) planes.SetGroupMeasureLength(value, locked.get());
   };
-  const auto after = std::make_shared<double>(length);
-  const auto step = std::make_shared<ActionListDeed>(
-      ActionListDeed::Actions{[set, after] { set(*after); }},
-      ActionListDeed::Actions{[set, before] { set(before); }}, false);
-  calibration_ = {step, network.get(), after};
-  undoer.AddDeed(step);
+  if (std::abs(after - before) <= 1e-9 * before) {
+    if (after != before) set(before);  // the way there and back leaves traces in the last digits
+    return;
+  }
+  document_.GetData().GetUndoer().AddDeed(std::make_shared<ActionListDeed>(
+      ActionListDeed::Actions{[set, after] { set(after); }},
+      ActionListDeed::Actions{[set, before] { set(before); }}, false));
 }
 
 void MeasurementManager::NudgeSelected(NudgeMode mode, double step, const Point<double>& offset,

@@ -73,7 +73,7 @@ class MeasurementManager final : public MeasurementService,
   double GetMeasurementLength() const;  // 1 when there is none
 
   // Makes it read as typed, by the unit of its planes. A gesture has a first call with `begin` and
-  // a last one with `commit`; all of it is one undo step.
+  // a last one with `commit`, which makes one undo step of it; none when it ends where it began.
   void SetMeasurementLength(double typed, bool begin, bool commit);
 
   enum class NudgeMode { kMove = 1, kRotate = 2, kLength = 3 };
@@ -110,18 +110,17 @@ class MeasurementManager final : public MeasurementService,
   };
   using OwnedList = std::vector<std::unique_ptr<Measurement>>;
 
-  // What a gesture has calibrated so far.
+  // The planes that a gesture calibrates, and their unit before it.
   struct Calibration {
-    std::weak_ptr<Deed> step;
-    const SurfaceRelations* network = nullptr;
-    std::shared_ptr<double> length;  // the one that the step sets
+    std::weak_ptr<SurfaceRelations> network;
+    double before = 0;
   };
 
   Measurement* FindFirst() const;  // null: there is none
   void Put(std::unique_ptr<Measurement> measurement);
   std::unique_ptr<Measurement> Take(Measurement* measurement);
   void MoveToSurface(Measurement& measurement, Surface* plane);
-  void SetMeasureLength(const std::shared_ptr<SurfaceRelations>& network, double length);
+  void RecordCalibration();
   void Nudge(const MeasurementState& start, NudgeMode mode, double step,
              const Point<double>& offset);
 

@@ -61,16 +61,28 @@ bool MarqueeModeManager::GetClipToSurface() const {
   return current_ ? current_->GetClipToSurface() : clipToSurface_;
 }
 
-void MarqueeModeManager::EditFloating(FloatingChange kind, StampQuality quality,
+// Changes that the user goes on with are a gesture, which the final one ends.
+void MarqueeModeManager::EditFloating(FloatingChange kind, bool final,
                                       const std::function<void(SurfaceSelection&)>& edit) {
   if (!current_) return;
-  FinishOpenGesture();
-  SaveSelection();
+  if (!gesture_ || gesture_->kind != kind) {
+    FinishOpenGesture();
+    SaveSelection();
+  }
   SurfaceSelection changed = *current_;
   edit(changed);
+  if (final && gesture_ && changed.GetFeather() == gesture_->start.GetFeather() &&
+      changed.GetOpacity() == gesture_->start.GetOpacity()) {
+    return AbandonGesture();
+  }
   kind = BeginFloatingChange(kind);
-  UpdateFloating(kind, changed, quality);
-  CommitPendingDeed();
+  if (final) {
+    gesture_.reset();
+  } else if (!gesture_ && IsFloating()) {
+    gesture_ = Gesture{kind, *current_};
+  }
+  UpdateFloating(kind, changed, final ? StampQuality::kFinal : StampQuality::kNormal);
+  if (final) CommitPendingDeed();
 }
 
 // Values may come from stored settings: they are kept in their ranges.
@@ -80,7 +92,7 @@ void MarqueeModeManager::SetFeather(std::int32_t feather, bool final) {
   if (feather == feather_ && !final) return;
   const Transaction transaction(document_);
   feather_ = feather;
-  EditFloating(FloatingChange::kFeather, final ? StampQuality::kFinal : StampQuality::kNormal,
+  EditFloating(FloatingChange::kFeather, final,
                [=](SurfaceSelection& selection) { selection.SetFeather(feather); });
 }
 
@@ -89,7 +101,7 @@ void MarqueeModeManager::SetOpacity(std::int32_t opacity, bool final) {
   if (opacity == opacity_ && !final) return;
   const Transaction transaction(document_);
   opacity_ = opacity;
-  EditFloating(FloatingChange::kOpacity, final ? StampQuality::kFinal : StampQuality::kNormal,
+  EditFloating(FloatingChange::kOpacity, final,
                [=](SurfaceSelection& selection) { selection.SetOpacity(opacity); });
 }
 
@@ -98,21 +110,21 @@ void MarqueeModeManager::SetHeal(std::int32_t heal) {
   if (heal == heal_ && heal == GetHeal()) return;  // undo may have left the two apart
   const Transaction transaction(document_);
   heal_ = heal;
-  EditFloating(FloatingChange::kHeal, StampQuality::kFinal,
+  EditFloating(FloatingChange::kHeal, true,
                [=](SurfaceSelection& selection) { selection.SetHeal(heal); });
 }
 
 void MarqueeModeManager::SetFlip(bool flip) {
   if (!IsFloating() || flip == GetFlip()) return;
   const Transaction transaction(document_);
-  EditFloating(FloatingChange::kMirror, StampQuality::kFinal,
+  EditFloating(FloatingChange::kMirror, true,
                [=](SurfaceSelection& selection) { selection.SetFlip(flip); });
 }
 
 void MarqueeModeManager::SetFlop(bool flop) {
   if (!IsFloating() || flop == GetFlop()) return;
   const Transaction transaction(document_);
-  EditFloating(FloatingChange::kMirror, StampQuality::kFinal,
+  EditFloating(FloatingChange::kMirror, true,
                [=](SurfaceSelection& selection) { selection.SetFlop(flop); });
 }
 
@@ -132,7 +144,7 @@ void MarqueeModeManager::SetClipToSurface(bool clip) {
 
 void MarqueeModeManager::SetSurfaceOption(FloatingChange kind,
                                           const std::function<void(SurfaceSelection&)>& edit) {
-  if (!HasPlainSelection()) return EditFloating(kind, StampQuality::kFinal, edit);
+  if (!HasPlainSelection()) return EditFloating(kind, true, edit);
   SurfaceSelection changed = *current_;
   edit(changed);
   InstallSelection(changed);

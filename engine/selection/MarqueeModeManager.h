@@ -74,7 +74,8 @@ class MarqueeModeManager final : public MarqueeService,
   bool GetMultiSurface() const override;
   bool GetClipToSurface() const override;
 
-  // Not final: the user goes on changing it.
+  // Not final: the user goes on changing it. An undo step is made by the final one, unless all is
+  // then as it was before.
   void SetFeather(std::int32_t feather, bool final);
   void SetOpacity(std::int32_t opacity, bool final);
   void SetHeal(std::int32_t heal);
@@ -172,7 +173,7 @@ class MarqueeModeManager final : public MarqueeService,
   };
   enum class NudgeState { kIdle, kPressed, kRepeating };
 
-  void EditFloating(FloatingChange kind, StampQuality quality,
+  void EditFloating(FloatingChange kind, bool final,
                     const std::function<void(SurfaceSelection&)>& edit);
   void SetSurfaceOption(FloatingChange kind, const std::function<void(SurfaceSelection&)>& edit);
   std::shared_ptr<DuplicateSurfaceAreaDeed> GetStamp() const;

@@ -229,7 +229,7 @@ void MarqueeModeManager::NudgeFloating(const SurfaceSelection& moved, KeyPhase p
   if (phase == KeyPhase::kRelease && nudge_ == NudgeState::kPressed) {  // a tap
     if (isLast) nudge_ = NudgeState::kIdle;
     const NudgeState state = nudge_;
-    EditFloating(FloatingChange::kMove, StampQuality::kFinal,
+    EditFloating(FloatingChange::kMove, true,
                  [&](SurfaceSelection& selection) { selection = moved; });
     nudge_ = state;
     return;

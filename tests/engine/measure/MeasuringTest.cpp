@@ -52,6 +52,8 @@ TEST_F(Measuring, CalibratesInOneStepForEachGesture) {
   EXPECT_NEAR(measurements.GetMeasurementLength(), 4, 1e-9);
   Undo();
   EXPECT_NEAR(measurements.GetMeasurementLength(), before, 1e-9);
+  measurements.SetMeasurementLength(2, true, false);
+  measurements.SetMeasurementLength(before, false, true);  // back where it began
   Redo();
   EXPECT_NEAR(measurements.GetMeasurementLength(), 4, 1e-9);
 
