@@ -90,6 +90,7 @@ void FillChoices(CRadioPopup& popup) {
   };
   kMoveMode == popup.GetID() ? add(kMoveModes) : add(kHealModes);
   popup.SyncSelection(false);
+  popup.SetNoFocusOnClick(true);  // as for all options
 }
 
 std::uint32_t GetToolHelp(ToolID tool) {

@@ -10,13 +10,13 @@
 #include "editor/StoredPlanes.h"
 #include "engine/selection/CloneBrushModeManager.h"
 #include "engine/selection/MarqueeModeManager.h"
+#include "framework/controls/CEditNumber.h"
 #include "framework/controls/CZoomProgressCombo.h"
 #include "framework/foundation/CProcessEvent.h"
 #include "framework/foundation/CReporter.h"
 #include "framework/foundation/Clock.h"
 #include "framework/foundation/StandardIDs.h"
 #include "framework/menus/CKeyboardMessage.h"
-#include "framework/panes/CEditString.h"
 #include "framework/panes/CPushButton.h"
 #include "framework/panes/CRadioPopup.h"
 #include "framework/panes/CSystemProgress.h"
@@ -92,6 +92,9 @@ void PDialog::CreateContent() { CViewParams().BuildWindowFromResource("PDialog.i
 void PDialog::FinishCreate() {
   if (CZoomPanel* panel = GetZoomPanel()) panel->SetZoomMenu(&zoomMenu_);
   UpdateZoomField();
+  for (const CObjID button : {kOKButton.Get(), kCancelButton.Get()}) {
+    if (CView* view = FindSubview(button, true)) view->SetNoFocusOnClick(true);
+  }
   labelTimer_.Start();
 }
 
@@ -271,14 +274,20 @@ bool PDialog::HandleKey(const CKeyboardMessage& message) {
   if (message.GetID() == kMessageKeyChar && dynamic_cast<CRadioPopup*>(GetTarget())) {
     return SwitchTarget(false) && canvas->HandleTyped(message);
   }
-  return !hadIt && canvas->HandleKey(message);
+  if (hadIt) return false;
+  for (CView* view = canvas; view && view != this; view = view->GetParentView()) {
+    if (view->HandleKey(message)) return true;  // the canvas, or what scrolls it
+  }
+  return false;
 }
 
-// Enter in a field ends its edit and does not accept all of them.
+// Enter in a field ends its edit and does not accept all of them. Escape takes back this one.
 bool PDialog::EndFieldEdit(const CKeyboardMessage& message) {
   CMessenger* target = GetTarget();
-  if (!message.IsEnter() ||
-      (!dynamic_cast<CEditString*>(target) && !dynamic_cast<CRadioPopup*>(target))) {
+  if (auto* number = dynamic_cast<CEditNumber*>(target); number && message.IsEscape()) {
+    number->Revert();
+  } else if (!message.IsEnter() ||
+             (!dynamic_cast<CEditString*>(target) && !dynamic_cast<CRadioPopup*>(target))) {
     return false;
   }
   if (IsReady()) SwitchTarget(false);

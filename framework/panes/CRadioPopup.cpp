@@ -323,9 +323,11 @@ void CRadioPopup::ChoiceCancelled() {
 void CRadioPopup::Closed() {
   const std::uint32_t opening = std::exchange(openingValue_, 0);
   lastSelectable_ = 0;
-  if (!std::exchange(cancelled_, false)) return;
-  Show(opening);
-  Choose(opening);
+  if (std::exchange(cancelled_, false)) {
+    Show(opening);
+    Choose(opening);
+  }
+  EndClick();
 }
 
 // The message is posted: the native list is in the middle of its own work.

@@ -117,6 +117,7 @@ class CRadioPopup : public CSystemControl {
   void Dispose() override;
   bool HandleNotification(std::uint16_t notification) override;
   LRESULT HandleKeyMessage(const NativeMessage& message) override;
+  bool NeedsKeys() const override { return IsOpen(); }
 
  private:
   LRESULT Send(UINT message, WPARAM wParam = 0, LPARAM lParam = 0) const;

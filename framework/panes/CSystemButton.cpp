@@ -53,7 +53,7 @@ void CSystemButton::ClickNow() {
 
 bool CSystemButton::Press() {
   if (!IsUsable()) return false;
-  if (IsReady() && !IsTarget() && !SwitchTarget(SupressesSurrenders())) return false;
+  if (!TakeFocusOnClick()) return false;
   ClickNow();
   return true;
 }

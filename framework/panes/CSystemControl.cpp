@@ -254,8 +254,19 @@ LRESULT CSystemControl::HandleMessage(const NativeMessage& message) {
 
 // A click takes the keyboard from nobody who refuses to give it up.
 LRESULT CSystemControl::HandleButton(const NativeMessage& message) {
-  if (!IsTarget() && !CanSwitchTarget(SupressesSurrenders())) return 0;
-  return CallNativeProc(message);
+  const bool hadKeys = IsTarget();
+  if (!hadKeys && !CanSwitchTarget(SupressesSurrenders())) return 0;
+  const CViewWatch watch(this);
+  const LRESULT result = CallNativeProc(message);
+  if (!watch.IsAlive()) return result;
+  if (!hadKeys) hasKeysByClick_ = IsTarget();
+  if (message.message == WM_LBUTTONUP) EndClick();
+  return result;
+}
+
+void CSystemControl::EndClick() {
+  if (!HasNoFocusOnClick() || NeedsKeys() || !std::exchange(hasKeysByClick_, false)) return;
+  if (IsTarget()) PassTargetUp(false);
 }
 
 LRESULT CSystemControl::HandleKeyMessage(const NativeMessage& message) {

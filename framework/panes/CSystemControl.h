@@ -83,6 +83,11 @@ class CSystemControl : public CPane {
   virtual LRESULT HandleSysKeyMessage(const NativeMessage& message);
   virtual LRESULT HandleSetFocus(const NativeMessage& message);
 
+  // A click always gives the keyboard to the native window. A view that isn't to have it by clicks
+  // passes it on as soon as it no longer needs it.
+  virtual bool NeedsKeys() const { return false; }
+  void EndClick();
+
   void OnShow() override;
   void OnHide() override;
   void OnEnable() override;
@@ -98,6 +103,7 @@ class CSystemControl : public CPane {
   WNDPROC nativeProc_ = nullptr;
   CRect insets_;
   CFont font_;
+  bool hasKeysByClick_ = false;
 };
 
 template <>

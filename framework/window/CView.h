@@ -401,6 +401,9 @@ class CView : public virtual CMessenger {
   virtual void Drop(CDrop&) {}
 
  protected:
+  // As kView_NoFocusOnClick says. False when the view that holds the keyboard does not let it go.
+  bool TakeFocusOnClick();
+
   // Hooks of the state changes above. Each runs once for a change.
   virtual void OnShow() {}
   virtual void OnHide() {}
@@ -480,7 +483,6 @@ class CView : public virtual CMessenger {
 
   using ButtonEntry = void (CView::*)(const CMouseButtonEvent&);
   bool DescendToSubview(const CMouseButtonEvent& event, CObjID message, ButtonEntry entry);
-  bool TakeFocusOnClick();
 
   void DrawSubview(CView& view, CRegion part);  // a part of it, in this view's coordinates
   void DrawLayered(const CDrawRequest& request);

@@ -131,7 +131,6 @@ void CView::DispatchMouseMoved(const CEventInfo& event) {
 
 // Clicks
 
-// False when the view that holds the keyboard does not let it go: the press is dropped.
 bool CView::TakeFocusOnClick() {
   if (!HasNoFocusOnClick() && IsReady()) {
     if (IsTarget()) return true;

@@ -21,6 +21,7 @@ constinit HeldKey heldKey;
 
 bool IsKeyDown(UINT message) { return message == WM_KEYDOWN || message == WM_SYSKEYDOWN; }
 bool IsKeyUp(UINT message) { return message == WM_KEYUP || message == WM_SYSKEYUP; }
+bool WasKeyDown(LPARAM details) { return details & 1 << 30; }  // also elsewhere
 
 }  // namespace
 
@@ -39,7 +40,8 @@ bool CWindow::TranslateKey(const NativeMessage& message, bool force) {
     heldKey.count = heldKey.virtualKey == wParam ? heldKey.count + 1 : 1;
     heldKey.virtualKey = wParam;
   }
-  const CKeyboardMessage key(number, wParam, lParam, heldKey.count >= 2);
+  const bool isRepeated = heldKey.count >= 2 || (!IsKeyUp(number) && WasKeyDown(lParam));
+  const CKeyboardMessage key(number, wParam, lParam, isRepeated);
 
   if (CTracker* tracker = CTracker::GetCurrent()) {
     if (!tracker->WantsKeys()) return false;
@@ -68,6 +70,8 @@ LRESULT CWindow::HandleSysKeyMessage(const NativeMessage& message) {
 
 bool CWindow::PressForKey(const CKeyboardMessage& message) {
   if (!IsUsable()) return false;
+  // A key that is still held from what it has ended neither accepts nor cancels.
+  if (message.IsRepeated() && (message.IsEnter() || message.IsEscape())) return true;
   CWindowButton* button = message.IsEnter()    ? GetActionButton()
                           : message.IsEscape() ? GetCancelButton()
                                                : nullptr;

@@ -3,7 +3,8 @@
 
 #include "EditorSession.h"
 #include "editor/EditorIDs.h"
-#include "engine/selection/CloneBrushModeManager.h"
+#include "editor/EditorOptions.h"
+#include "engine/selection/MarqueeModeManager.h"
 #include "framework/panes/CSliderControl.h"
 
 namespace Project {
@@ -32,7 +33,8 @@ class OptionsBarTest : public testing::Test {
       }
       return nullptr;
     };
-    return find(session.GetDialog())->LocalToScreen(offset);
+    const CView* control = find(session.GetDialog());
+    return control->LocalToScreen(control->GetBounds().GetTopLeft() + offset);
   }
   void Drag(const std::vector<CPoint>& way) {
     session.DragAhead(way);
@@ -51,6 +53,24 @@ class OptionsBarTest : public testing::Test {
     int count = 0;
     for (; GetData().GetUndoer().CanUndo(); ++count) GetData().GetUndoer().Undo();
     return count;
+  }
+
+  double GetValue(CObjID id) { return GetOption(host.document, id)->value; }
+  // The tool that the space bar stands for.
+  ToolID GetToolUnderSpace() {
+    session.Hold(VK_SPACE);
+    const ToolID tool = GetData().GetTool();
+    session.Let(VK_SPACE);
+    return tool;
+  }
+  // A part of the plane is copied to another place, and stays in the hand.
+  void FloatCopy() {
+    GetData().SetTool(ToolID::kMarquee);
+    session.Drag({200, 300}, {400, 500});
+    session.Hold(VK_MENU);
+    session.Drag({300, 400}, {600, 400});
+    session.Let(VK_MENU);
+    ASSERT_TRUE(GetData().GetMarqueeModeManager()->IsFloating());
   }
 
   static constinit inline const CNamedObjID kGridSize{"calvora/optionsbar/shared/gridsize"};
@@ -120,6 +140,122 @@ TEST_F(OptionsBarTest, TellsAndTakesLengthsBelowOne) {
   session.Key('9');
   session.Key(VK_RETURN);
   EXPECT_NEAR(measurements.GetMeasurementLength(), 0.9, 1e-6);
+}
+
+// A floating copy changes while its sliders move, and the history only when they are let go of.
+TEST_F(OptionsBarTest, ForgetsSlidersThatCameBack) {
+  FloatCopy();
+  GetData().SetTool(ToolID::kTransform);
+  GetData().GetMarqueeModeManager()->SetFlip(true);
+  GetData().GetUndoer().Undo();
+  GetData().SetTool(ToolID::kMarquee);
+  const auto takePicture = [&](const std::string& name) {
+    session.Move({5, 5});
+    return session.TakePicture(name);
+  };
+  const std::vector<std::uint32_t> before = takePicture("options-copy");
+  for (const char* id :
+       {"calvora/optionsbar/marquee/opacity/label", "calvora/optionsbar/marquee/hardness/label"}) {
+    const CPoint label = At(CObjID(id), {20, 5});
+    const CPoint away = label + CPoint{id[27] == 'o' ? -40 : 40, 0};
+    Drag({label, away, label});
+    EXPECT_TRUE(takePicture("options-back") == before) << id;
+    GetData().GetUndoer().Redo();
+    EXPECT_TRUE(GetData().GetMarqueeModeManager()->GetFlip()) << id;
+    GetData().GetUndoer().Undo();
+  }
+  const CPoint label = At(CObjID("calvora/optionsbar/marquee/opacity/label"), {20, 5});
+  Drag({label, label + CPoint{-20, 0}, label + CPoint{-40, 0}});
+  EXPECT_FALSE(takePicture("options-faint-copy") == before);
+  GetData().GetUndoer().Undo();
+  EXPECT_TRUE(takePicture("options-undone") == before);
+}
+
+// Only a text that is edited and an open list keep the keys that are typed.
+TEST_F(OptionsBarTest, LeavesTheKeysToTheCanvas) {
+  FloatCopy();
+  const struct {
+    ToolID tool;
+    const char* id;
+  } boxes[] = {{ToolID::kTransform, "calvora/optionsbar/transform/flip"},
+               {ToolID::kCloneStamp, "calvora/optionsbar/clone/align"},
+               {ToolID::kMeasure, "calvora/optionsbar/measure/linkMeasureWithGridSize"}};
+  for (const auto& [tool, id] : boxes) {
+    GetData().SetTool(tool);
+    const double before = GetValue(CObjID(id));
+    Drag({At(CObjID(id), {6, 6})});
+    EXPECT_NE(GetValue(CObjID(id)), before) << id;
+    EXPECT_EQ(GetToolUnderSpace(), ToolID::kHand) << id;
+    EXPECT_NE(GetValue(CObjID(id)), before) << id;
+  }
+
+  static constinit const CNamedObjID kHeal{"calvora/optionsbar/marquee/blending"};
+  GetData().SetTool(ToolID::kMarquee);
+  const auto getPlace = [&] {
+    return GetData().GetMarqueeModeManager()->GetSelection()->GetBounds(true, false);
+  };
+  Drag({At(kHeal, {20, 8})});
+  Drag({At(kHeal, {20, 8 + 2 * 18})});
+  EXPECT_NE(GetValue(kHeal), 0);
+  const double chosen = GetValue(kHeal);
+  const auto place = getPlace();
+  session.Key(VK_UP);
+  EXPECT_EQ(GetValue(kHeal), chosen);
+  EXPECT_LT(getPlace().y, place.y);
+  // By the keyboard it is reached all the same.
+  Drag({At(kHeal, {20, 8})});
+  session.Key(VK_HOME);
+  session.Key(VK_RETURN);
+  EXPECT_EQ(GetValue(kHeal), 0);
+  EXPECT_FALSE(session.GetDialog().IsCloseRequested());
+  session.Key(VK_RETURN);
+  EXPECT_TRUE(session.GetDialog().IsCloseRequested());
+}
+
+TEST_F(OptionsBarTest, CanBeWorkedWithTheTabKey) {
+  static constinit const CNamedObjID kAlign{"calvora/optionsbar/clone/align"};
+  GetData().SetTool(ToolID::kCloneStamp);
+  const double before = GetValue(kAlign);
+  CView* box = session.GetDialog().FindSubview(kAlign, true);
+  for (int i = 0; i < 20 && !box->IsTarget(); ++i) session.Key(VK_TAB);
+  ASSERT_TRUE(box->IsTarget());
+  session.Key(VK_SPACE);
+  EXPECT_NE(GetValue(kAlign), before);
+}
+
+TEST_F(OptionsBarTest, ScrollsByPagesWhoeverHasTheKeys) {
+  VantorFrameworkView& canvas = session.GetCanvas();
+  canvas.SetZoom(4);
+  const auto scrollsBy = [&](WORD key) {
+    const std::int32_t before = canvas.GetScrollPosition().y;
+    session.Key(key);
+    return canvas.GetScrollPosition().y - before;
+  };
+  EXPECT_GT(scrollsBy(VK_NEXT), 0);
+  TypeInto(kGridSize, "40");
+  session.Key(VK_RETURN);
+  EXPECT_LT(scrollsBy(VK_PRIOR), 0);
+  Drag({canvas.LocalToScreen(canvas.GetBounds().GetTopLeft() + CPoint{9, 9})});
+  EXPECT_GT(scrollsBy(VK_END), 0);
+}
+
+// Escape takes back what is being typed, and only the next one all edits. A held one is one.
+TEST_F(OptionsBarTest, TakesBackANumberOnEscape) {
+  const double before = GetValue(kGridSize);
+  for (const char* typed : {"", "250", "99999"}) {
+    TypeInto(kGridSize, typed);
+    for (int i = 0; i < 3; ++i) session.Hold(VK_ESCAPE);
+    session.Let(VK_ESCAPE);
+    EXPECT_EQ(GetValue(kGridSize), before) << typed;
+    EXPECT_EQ(CountSteps(), 0) << typed;
+    EXPECT_TRUE(session.notices.empty()) << typed;
+    EXPECT_EQ(GetToolUnderSpace(), ToolID::kHand) << typed;
+    ASSERT_FALSE(session.GetDialog().IsCloseRequested()) << typed;
+  }
+  session.Wait(100);  // the button is labelled anew after the Control key
+  session.Settle();
+  session.Key(VK_ESCAPE);
+  EXPECT_TRUE(session.GetDialog().IsCloseRequested());
 }
 
 }  // namespace
