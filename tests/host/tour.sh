@@ -54,6 +54,7 @@ for picture in room room-16; do
   same half-a-stripe no-copy
 
   tour view 1 $picture-edited.png
+  differ no-tip tool-tip
   tour settings 1 $picture-edited.png
   tour settings-again 1 $picture-edited.png
   same kept found
