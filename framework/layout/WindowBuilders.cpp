@@ -14,6 +14,13 @@ CWindow* CWindowBuilder<CMDIFrame>::Build(CWindow* parent, CViewParams& params) 
       params);
 }
 
+template <>
+CWindow* CWindowBuilder<CPopup>::Build(CWindow* parent, CViewParams& params) {
+  return FinishWindow(std::make_unique<CPopup>(parent, nullptr, params.GetWindowFeatures(0),
+                                               ReadWindowState(params), params.GetViewID(CObjID())),
+                      params);
+}
+
 namespace {
 
 const CWindowBuilder<CWindow> windowBuilder("CWindow");

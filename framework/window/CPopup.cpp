@@ -57,8 +57,11 @@ bool CloseIf(bool repaint, Condition condition) {
 }  // namespace
 
 CPopup::CPopup(CView* opener, std::uint32_t options, const CWindowState& state, CObjID id)
-    : CWindow(opener ? opener->GetWindow() : nullptr, kWin_Popup, options, state, id),
-      opener_(opener) {
+    : CPopup(opener ? opener->GetWindow() : nullptr, opener, options, state, id) {}
+
+CPopup::CPopup(CExecutable* parent, CView* opener, std::uint32_t options, const CWindowState& state,
+               CObjID id)
+    : CWindow(parent, kWin_Popup, options, state, id), opener_(opener) {
   if (opener) SetSupervisor(opener);
   GetPopups().push_back(this);
 }

@@ -13,6 +13,9 @@ class CPopup : public CWindow {
  public:
   // The opener becomes the supervisor. It may go before the pop-up, which then closes.
   CPopup(CView* opener, std::uint32_t options, const CWindowState& state, CObjID id);
+  // One that comes with its parent, from a layout say, has no opener.
+  CPopup(CExecutable* parent, CView* opener, std::uint32_t options, const CWindowState& state,
+         CObjID id);
   ~CPopup() override;
 
   // Opens with the given fractions of its size to the left and above the anchor (on the screen),

@@ -1,5 +1,7 @@
 // Pop-ups: how they open, close together, and outlive or not those who opened them.
 #include "framework/foundation/Numeric.h"
+#include "framework/layout/CViewBuilder.h"
+#include "framework/layout/CViewParams.h"
 #include "framework/window/CPopup.h"
 #include "tests/framework/panes/TestControls.h"
 #include "tests/framework/window/ProcessFixture.h"
@@ -142,6 +144,18 @@ TEST_F(PopupTest, ClosesDownToTheOneNamed) {
   EXPECT_TRUE(stays.IsOpen());
   EXPECT_FALSE(named.IsOpen() || newest.IsOpen());
   CPopup::CloseAll(false);
+}
+
+// It belongs to its window, but no place there leaves it open.
+TEST_F(PopupTest, ClosesWithAnyClickBesideItWhenNoViewOpenedIt) {
+  CViewParams params;
+  auto& builder = dynamic_cast<CWindowBuilderBase&>(*CViewBuilderBase::FindBuilder("CPopup"));
+  const std::unique_ptr<CWindow> popup(builder.Build(&window, params));
+  EXPECT_EQ(popup->GetParentExecutable(), &window);
+  Show(dynamic_cast<CPopup&>(*popup), 100);
+  HandleAll();
+  Click(300, 120);
+  EXPECT_FALSE(popup->IsOpen());
 }
 
 // A slider, say: a long press chooses at its end, a short one leaves the pop-up open.
