@@ -23,15 +23,6 @@ constexpr std::uint32_t ChunkType(const char (&name)[5]) {
 
 enum FilterType : std::uint8_t { kNone, kSub, kUp, kAverage, kPaeth };
 
-void CheckSignature(CContainer& stream) {
-  std::array<std::uint8_t, 8> signature;
-  stream.Read(signature.data(), signature.size());
-  if (signature == kSignature) return;
-  throw CError(
-      "$$$/Vantor/PNGDecoder/Error/InvalidSig=This is not valid PNG data. It does not begin with a "
-      "proper signature.");
-}
-
 std::uint8_t PredictPaeth(int left, int up, int upLeft) {
   const int toLeft = std::abs(up - upLeft);
   const int toUp = std::abs(left - upLeft);
@@ -140,11 +131,19 @@ bool InflateInto(CMemoryBlock& block, CMemoryBlock& compressed) {
 }  // namespace
 
 std::unique_ptr<CMemoryPixmap> CPNGDecoder::Decode(CContainer& stream) {
+  stream.SetPosition(0);
+  return DecodeImage(stream);
+}
+
+std::unique_ptr<CMemoryPixmap> CPNGDecoder::DecodeImage(CContainer& stream) {
   format_ = {};
   compressed_.Free();
-  stream.SetPosition(0);
   stream.SetSwapped(true);
-  CheckSignature(stream);
+  if (!ReadSignature(stream)) {
+    throw CError(
+        "$$$/Vantor/PNGDecoder/Error/InvalidSig=This is not valid PNG data. It does not begin with "
+        "a proper signature.");
+  }
   ReadChunks(stream);
   if (format_.bitDepth != 8) {
     throw CError("$$$/Vantor/PNGDecoder/Error/InvalidDepth=The PNG pixel depth is not supported.");
@@ -167,14 +166,19 @@ std::unique_ptr<CMemoryPixmap> CPNGDecoder::Decode(CContainer& stream) {
   return pixmap;
 }
 
+bool CPNGDecoder::ReadSignature(CContainer& stream) {
+  std::array<std::uint8_t, 8> signature;
+  stream.Read(signature.data(), signature.size());
+  return signature == kSignature;
+}
+
 void CPNGDecoder::ReadChunks(CContainer& stream) {
   if (ReadChunk(stream) != ChunkType("IHDR")) chunk_.SetLength(0);  // which is no valid header
   format_.ReadHeader(chunk_);
-  for (;;) {
-    const std::uint32_t type = ReadChunk(stream);
-    if (type == ChunkType("IEND")) return;
-    DoChunk(type);
-  }
+  std::uint32_t type = 0;
+  do {
+    type = ReadChunk(stream);
+  } while (type != ChunkType("IEND") && DoChunk(type, chunk_));
 }
 
 std::uint32_t CPNGDecoder::ReadChunk(CContainer& stream) {
@@ -185,20 +189,39 @@ std::uint32_t CPNGDecoder::ReadChunk(CContainer& stream) {
   return type;
 }
 
-void CPNGDecoder::DoChunk(std::uint32_t type) {
-  switch (type) {
-    case ChunkType("IDAT"):
-      compressed_.Insert(compressed_.GetSize(), chunk_.GetBlock(), 0, chunk_.GetLength());
-      break;
-    case ChunkType("PLTE"):
-      format_.ReadPalette(chunk_);
-      break;
-    case ChunkType("tRNS"):
-      format_.ReadTransparency(chunk_);
-      break;
-    default:  // tells nothing about the pixels
-      break;
+bool CPNGDecoder::DoChunk(std::uint32_t type, CMemoryContainer& chunk) {
+  static constexpr struct {
+    std::uint32_t type;
+    bool (CPNGDecoder::*handle)(CMemoryContainer&);
+  } kHandlers[] = {
+      {ChunkType("IDAT"), &CPNGDecoder::DoIDAT}, {ChunkType("PLTE"), &CPNGDecoder::DoPLTE},
+      {ChunkType("tRNS"), &CPNGDecoder::DotRNS}, {ChunkType("cHRM"), &CPNGDecoder::DocHRM},
+      {ChunkType("gAMA"), &CPNGDecoder::DogAMA}, {ChunkType("iCCP"), &CPNGDecoder::DoiCCP},
+      {ChunkType("sBIT"), &CPNGDecoder::DosBIT}, {ChunkType("sRGB"), &CPNGDecoder::DosRGB},
+      {ChunkType("bKGD"), &CPNGDecoder::DobKGD}, {ChunkType("hIST"), &CPNGDecoder::DohIST},
+      {ChunkType("pHYs"), &CPNGDecoder::DopHYs}, {ChunkType("sPLT"), &CPNGDecoder::DosPLT},
+      {ChunkType("tIME"), &CPNGDecoder::DotIME}, {ChunkType("iTXt"), &CPNGDecoder::DoiTXt},
+      {ChunkType("tEXt"), &CPNGDecoder::DotEXt}, {ChunkType("zTXt"), &CPNGDecoder::DozTXt},
+  };
+  for (const auto& [known, handle] : kHandlers) {
+    if (type == known) return (this->*handle)(chunk);
   }
+  return DoUnknown(chunk);
+}
+
+bool CPNGDecoder::DoIDAT(CMemoryContainer& chunk) {
+  compressed_.Insert(compressed_.GetSize(), chunk.GetBlock(), 0, chunk.GetLength());
+  return true;
+}
+
+bool CPNGDecoder::DoPLTE(CMemoryContainer& chunk) {
+  format_.ReadPalette(chunk);
+  return true;
+}
+
+bool CPNGDecoder::DotRNS(CMemoryContainer& chunk) {
+  format_.ReadTransparency(chunk);
+  return true;
 }
 
 CMemoryBlock CPNGDecoder::Inflate() {

@@ -191,6 +191,40 @@ TEST(CPNGDecoder, RefusesWhatItCannotRead) {
   }
 }
 
+// Two pictures behind something else. What tells nothing about the pixels is left to subclasses.
+TEST(CPNGDecoder, HandsOutEveryChunkWhereverThePictureLies) {
+  struct Reader : CPNGDecoder {
+    bool DopHYs(CMemoryContainer& chunk) override {
+      resolution = chunk.ReadLong();
+      return true;
+    }
+    bool DobKGD(CMemoryContainer& chunk) override {  // in the samples of the picture
+      background = GetFormat().colorType == CPNGFormat::kGray ? chunk.ReadShort() : 0;
+      return true;
+    }
+    bool DoUnknown(CMemoryContainer&) override { return false; }
+    std::uint32_t resolution = 0;
+    int background = 0;
+  } reader;
+  const std::string gray(std::string("\x08\0\0\0\0", 5));
+  const std::string first = MakeFile(2, 1, gray, std::string("\0ab", 3));
+  std::string second = MakeFile(1, 2, gray, std::string("\0c\0d", 4));
+  second.insert(33, MakeChunk("pHYs", PutLong(2835) + PutLong(2835) + '\1') +
+                        MakeChunk("bKGD", std::string("\0\x09", 2)));
+  second.replace(second.size() - 12, 12, MakeChunk("myEN", ""));  // ends this one
+  const std::string file = "head" + first + second + "tail";
+
+  CObjectBlock block(file.data(), 0, file.size(), 1);
+  CBlockContainer stream(block);
+  stream.SetPosition(4);
+  EXPECT_EQ(ReadPixels(*reader.DecodeImage(stream)), "ab");
+  EXPECT_EQ(reader.resolution, 0u);
+  EXPECT_EQ(ReadPixels(*reader.DecodeImage(stream)), "cd");
+  EXPECT_EQ(reader.resolution, 2835u);
+  EXPECT_EQ(reader.background, 9);
+  EXPECT_EQ(stream.GetPosition(), file.size() - 4);
+}
+
 // Damages files, and the rows inside sound ones. The sanitizers watch.
 TEST(CPNGDecoder, SurvivesDamage) {
   std::minstd_rand random;
