@@ -15,9 +15,9 @@ void CopyVariables(const CExpressionScope& from, CExpressionScope& to) {
   from.ListVariables(variables);
   for (const auto* variable = variables.First(); variable; variable = variables.Next(variable)) {
     if (variable->GetKind() == EIxaPropertyKind::kNumber) {
-      to.DefineNumber(variable->GetName(), *variable->GetNumber());
+      to.DefineNumber(*variable->GetName(), *variable->GetNumber());
     } else if (variable->GetKind() == EIxaPropertyKind::kText) {
-      to.DefineText(variable->GetName(), *variable->GetText());
+      to.DefineText(*variable->GetName(), *variable->GetText());
     }
   }
 }

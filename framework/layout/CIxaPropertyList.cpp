@@ -36,15 +36,24 @@ void CIxaVariableProperty::ClearValue() {
   text_.reset();
 }
 
-void CIxaVariablePropertyList::AddNumber(std::string_view name, std::int32_t number) {
+void CIxaVariablePropertyList::AddNumberWithFlags(std::string_view name, std::int32_t number,
+                                                  Flag first, Flag second) {
   CIxaVariableProperty property(name, EIxaPropertyKind::kNumber);
   property.SetNumber(number);
-  Append(std::move(property));
+  AppendFlagged(std::move(property), first, second);
 }
 
-void CIxaVariablePropertyList::AddText(std::string_view name, std::string_view text) {
+void CIxaVariablePropertyList::AddTextWithFlags(std::string_view name, std::string_view text,
+                                                Flag first, Flag second) {
   CIxaVariableProperty property(name, EIxaPropertyKind::kText);
   property.SetText(text);
+  AppendFlagged(std::move(property), first, second);
+}
+
+void CIxaVariablePropertyList::AppendFlagged(CIxaVariableProperty property, Flag first,
+                                             Flag second) {
+  if (first) property.SetFirstFlag(*first);
+  if (second) property.SetSecondFlag(*second);
   Append(std::move(property));
 }
 

@@ -24,13 +24,19 @@ class CIxaProperty {
 
   std::int32_t GetIndex() const { return index_; }  // in its list; -1 outside of any
   void SetIndex(std::int32_t index) { index_ = index; }
-  const std::string& GetName() const { return name_; }
+  const std::optional<std::string>& GetName() const { return name_; }
+  void SetName(std::string_view name) { name_ = name; }
+  void ClearName() { name_.reset(); }
   std::optional<EIxaPropertyKind> GetKind() const { return kind_; }
+  void SetKind(EIxaPropertyKind kind) { kind_ = kind; }
+  void ClearKind() { kind_.reset(); }
   const std::string& GetDescription() const { return description_; }
+  void SetDescription(std::string_view description) { description_ = description; }
+  void ClearDescription() { description_.clear(); }
 
  private:
   std::int32_t index_ = -1;
-  std::string name_;
+  std::optional<std::string> name_;
   std::optional<EIxaPropertyKind> kind_;
   std::string description_;
 };
@@ -45,6 +51,14 @@ class CIxaVariableProperty : public CIxaProperty {
   void SetText(std::string_view text);  // also for a property of no kind at all
   void ClearValue();
 
+  // For whoever makes the list; the framework has no use for them.
+  std::optional<std::uint8_t> GetFirstFlag() const { return firstFlag_; }
+  void SetFirstFlag(std::uint8_t flag) { firstFlag_ = flag; }
+  void ClearFirstFlag() { firstFlag_.reset(); }
+  std::optional<std::uint8_t> GetSecondFlag() const { return secondFlag_; }
+  void SetSecondFlag(std::uint8_t flag) { secondFlag_ = flag; }
+  void ClearSecondFlag() { secondFlag_.reset(); }
+
  private:
   bool HoldsNumber() const {
     return GetKind() == EIxaPropertyKind::kNumber || GetKind() == EIxaPropertyKind::kOtherNumber;
@@ -52,6 +66,8 @@ class CIxaVariableProperty : public CIxaProperty {
 
   std::optional<std::int32_t> number_;
   std::optional<std::string> text_;
+  std::optional<std::uint8_t> firstFlag_;
+  std::optional<std::uint8_t> secondFlag_;
 };
 
 // A property's index is its place in the list, which grows at the end only.
@@ -89,7 +105,7 @@ class CIxaPropertyList {
     const std::int32_t next = property.GetIndex() + 1;
     return next == Count() ? nullptr : &At(next);
   }
-  const Property* Find(std::string_view name) const {  // the first of that name, or null
+  const Property* Find(std::optional<std::string_view> name) const {  // the first one, or null
     for (const Property& property : properties_) {
       if (property.GetName() == name) return &property;
     }
@@ -102,8 +118,24 @@ class CIxaPropertyList {
 
 class CIxaVariablePropertyList : public CIxaPropertyList<CIxaVariableProperty> {
  public:
-  void AddNumber(std::string_view name, std::int32_t number);
-  void AddText(std::string_view name, std::string_view text);
+  using Flag = std::optional<std::uint8_t>;
+  void AddNumber(std::string_view name, std::int32_t number) {
+    AddNumberWithFlags(name, number, {}, {});
+  }
+  void AddNumberWithFlag(std::string_view name, std::int32_t number, Flag first) {
+    AddNumberWithFlags(name, number, first, {});
+  }
+  void AddNumberWithFlags(std::string_view name, std::int32_t number, Flag first, Flag second);
+  void AddText(std::string_view name, std::string_view text) {
+    AddTextWithFlags(name, text, {}, {});
+  }
+  void AddTextWithFlag(std::string_view name, std::string_view text, Flag first) {
+    AddTextWithFlags(name, text, first, {});
+  }
+  void AddTextWithFlags(std::string_view name, std::string_view text, Flag first, Flag second);
+
+ private:
+  void AppendFlagged(CIxaVariableProperty property, Flag first, Flag second);
 };
 
 }  // namespace Vantor

@@ -118,7 +118,7 @@ TEST(CIxaPropertyListTest, KeepsValuesOfTheirKind) {
   EXPECT_EQ(list.Concat(list).At(4).GetText(), "wide");
   std::string names;
   for (const auto* property = list.Next(nullptr); property; property = list.Next(property)) {
-    names += property->GetName() + " ";
+    names += *property->GetName() + " ";
   }
   EXPECT_EQ(names, "width_outset width none ");
   EXPECT_THROW((void)list.At(-1), std::invalid_argument);
@@ -130,6 +130,30 @@ TEST(CIxaPropertyListTest, KeepsValuesOfTheirKind) {
   EXPECT_THROW(property.SetNumber(1), std::invalid_argument);
   property.SetText("text");
   EXPECT_THROW((void)property.GetText(), std::invalid_argument);
+  property.SetKind(EIxaPropertyKind::kText);
+  EXPECT_EQ(property.GetText(), "text");
+}
+
+TEST(CIxaPropertyListTest, KeepsWhatItsMakerMarks) {
+  CIxaVariablePropertyList list;
+  list.AddNumberWithFlag("count", 3, 7);
+  list.AddTextWithFlags("title", "wide", 1, 0);
+  CIxaVariableProperty unnamed = list.At(1);
+  unnamed.ClearName();
+  unnamed.ClearFirstFlag();
+  unnamed.SetDescription("what it is for");
+  list.Append(unnamed);
+
+  EXPECT_EQ(list.At(0).GetNumber(), 3);
+  EXPECT_EQ(list.At(0).GetFirstFlag(), 7);
+  EXPECT_EQ(list.At(0).GetSecondFlag(), std::nullopt);
+  EXPECT_EQ(list.Find("title")->GetFirstFlag(), 1);
+  const CIxaVariableProperty* found = list.Find(std::nullopt);
+  ASSERT_EQ(found, &list.At(2));
+  EXPECT_EQ(found->GetText(), "wide");
+  EXPECT_EQ(found->GetFirstFlag(), std::nullopt);
+  EXPECT_EQ(found->GetSecondFlag(), 0);
+  EXPECT_EQ(found->GetDescription(), "what it is for");
 }
 
 }  // namespace
