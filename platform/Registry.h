@@ -15,20 +15,14 @@ inline constexpr DWORD REG_OPTION_NON_VOLATILE = 0;
 inline constexpr DWORD REG_BINARY = 3;
 
 // These answer their error code and leave the last error alone. Keys and values are found whatever
-// their case. The narrow forms take text of the ANSI code page.
+// their case.
 LONG RegOpenKeyExW(HKEY parent, LPCWSTR path, DWORD options, REGSAM access, HKEY* key);
-LONG RegOpenKeyExA(HKEY parent, LPCSTR path, DWORD options, REGSAM access, HKEY* key);
 LONG RegCreateKeyExW(HKEY parent, LPCWSTR path, DWORD reserved, LPWSTR className, DWORD options,
-                     REGSAM access, void* security, HKEY* key, DWORD* disposition);
-LONG RegCreateKeyExA(HKEY parent, LPCSTR path, DWORD reserved, LPSTR className, DWORD options,
                      REGSAM access, void* security, HKEY* key, DWORD* disposition);
 LONG RegCloseKey(HKEY key);
 
 // Without data only the size is given; with too small a size ERROR_MORE_DATA and the true one.
 LONG RegQueryValueExW(HKEY key, LPCWSTR name, DWORD* reserved, DWORD* type, BYTE* data,
                       DWORD* size);
-LONG RegQueryValueExA(HKEY key, LPCSTR name, DWORD* reserved, DWORD* type, BYTE* data, DWORD* size);
 LONG RegSetValueExW(HKEY key, LPCWSTR name, DWORD reserved, DWORD type, const BYTE* data,
-                    DWORD size);
-LONG RegSetValueExA(HKEY key, LPCSTR name, DWORD reserved, DWORD type, const BYTE* data,
                     DWORD size);

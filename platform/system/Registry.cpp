@@ -173,8 +173,6 @@ HKEY Open(std::u16string path) {
   return key;
 }
 
-std::u16string Widen(LPCSTR text) { return text ? Platform::FromAnsi(text) : std::u16string(); }
-
 }  // namespace
 
 LONG RegOpenKeyExW(HKEY parent, LPCWSTR path, DWORD, REGSAM, HKEY* key) {
@@ -247,24 +245,4 @@ LONG RegSetValueExW(HKEY key, LPCWSTR name, DWORD, DWORD type, const BYTE* data,
   if (!keys) return ERROR_ACCESS_DENIED;
   (*keys)[*path][name ? name : u""] = {type, std::vector<BYTE>(data, data + size)};
   return WriteKeys(*keys) ? ERROR_SUCCESS : ERROR_ACCESS_DENIED;
-}
-
-LONG RegOpenKeyExA(HKEY parent, LPCSTR path, DWORD options, REGSAM access, HKEY* key) {
-  return RegOpenKeyExW(parent, Widen(path).c_str(), options, access, key);
-}
-
-LONG RegCreateKeyExA(HKEY parent, LPCSTR path, DWORD reserved, LPSTR, DWORD options, REGSAM access,
-                     void* security, HKEY* key, DWORD* disposition) {
-  return RegCreateKeyExW(parent, Widen(path).c_str(), reserved, nullptr, options, access, security,
-                         key, disposition);
-}
-
-LONG RegQueryValueExA(HKEY key, LPCSTR name, DWORD* reserved, DWORD* type, BYTE* data,
-                      DWORD* size) {
-  return RegQueryValueExW(key, Widen(name).c_str(), reserved, type, data, size);
-}
-
-LONG RegSetValueExA(HKEY key, LPCSTR name, DWORD reserved, DWORD type, const BYTE* data,
-                    DWORD size) {
-  return RegSetValueExW(key, Widen(name).c_str(), reserved, type, data, size);
 }

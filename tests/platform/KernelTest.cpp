@@ -127,14 +127,11 @@ TEST(Registry, ValuesOutliveTheirKeyHandles) {
   EXPECT_EQ(RegCloseKey(key), 0);
   EXPECT_EQ(RegCloseKey(key), static_cast<LONG>(ERROR_INVALID_HANDLE));
 
-  // By the narrow calls, in another case.
-  ASSERT_EQ(RegOpenKeyExA(HKEY_CURRENT_USER,
-                          "software\\MAKER\\gr\xD6\xDF"
-                          "e\t%",
-                          0, KEY_ALL_ACCESS, &key),
+  // In another case.
+  ASSERT_EQ(RegOpenKeyExW(HKEY_CURRENT_USER, u"software\\MAKER\\grÖße\t%", 0, KEY_ALL_ACCESS, &key),
             0);
   DWORD type = 0, size = 0;
-  EXPECT_EQ(RegQueryValueExA(key, "STATE %41\n", nullptr, &type, nullptr, &size), 0);
+  EXPECT_EQ(RegQueryValueExW(key, u"STATE %41\n", nullptr, &type, nullptr, &size), 0);
   EXPECT_EQ(type, REG_BINARY);
   ASSERT_EQ(size, 5u);
   BYTE read[5] = {};
