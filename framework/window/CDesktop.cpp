@@ -115,22 +115,32 @@ CMonitor CDesktop::GetDeepestMonitor(const CRect& rect) const {
 // Modal windows
 
 void CDesktop::BeginModal() {
-  if (++modalCount_ == 1) ModalStarted();
+  if (++modalCount_ != 1) return;
+  ModalStarted();
+  NotifyModalChange();
 }
 
 void CDesktop::EndModal() {
-  if (modalCount_ > 0 && --modalCount_ == 0) ModalEnded();
+  if (modalCount_ == 0 || --modalCount_ != 0) return;
+  ModalEnded();
+  NotifyModalChange();
 }
 
 // Full-screen windows
 
 void CDesktop::BeginFullScreen() {
-  if (++fullScreenCount_ == 1 && appActive_) SetFullScreen(true);
+  if (++fullScreenCount_ == 1) FullScreenStarted();
 }
 
 void CDesktop::EndFullScreen() {
-  if (fullScreenCount_ > 0 && --fullScreenCount_ == 0) SetFullScreen(false);
+  if (fullScreenCount_ > 0 && --fullScreenCount_ == 0) FullScreenEnded();
 }
+
+void CDesktop::FullScreenStarted() {
+  if (appActive_) SetFullScreen(true);
+}
+
+void CDesktop::FullScreenEnded() { SetFullScreen(false); }
 
 void CDesktop::SetAppActive(bool active) {
   if (active == appActive_) return;

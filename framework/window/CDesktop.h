@@ -63,8 +63,13 @@ class CDesktop {
   void SetDragWindow(CWindow* window) { dragWindow_ = window; }
 
  protected:
+  // The first modal window has come up, the last one has gone; and after either.
   virtual void ModalStarted() {}
   virtual void ModalEnded() {}
+  virtual void NotifyModalChange() {}
+  // The same for windows that fill a monitor.
+  virtual void FullScreenStarted();
+  virtual void FullScreenEnded();
 
  private:
   using Area = const CRect& (CMonitor::*)() const;

@@ -134,10 +134,7 @@ bool CExecutable::ProcessCloseRequest(bool& requested) {
   if (!open_) return false;
   const bool asked = requested || IsCloseRequested();
   bool granted = asked && CanClose();
-  VisitLastFirst([this, &granted](CExecutable* child) {
-    const bool deletes = child->DeletesWhenClosed();
-    if (child->IsOpen() && !child->ProcessCloseRequest(granted)) FinishChild(child, true, deletes);
-  });
+  ProcessChildCloseRequests(granted);
   if (!open_) return false;
   if (granted) {
     Close();
@@ -147,6 +144,13 @@ bool CExecutable::ProcessCloseRequest(bool& requested) {
   if (asked) RequestClose(false);
   requested = false;
   return true;
+}
+
+void CExecutable::ProcessChildCloseRequests(bool& granted) {
+  VisitLastFirst([this, &granted](CExecutable* child) {
+    const bool deletes = child->DeletesWhenClosed();
+    if (child->IsOpen() && !child->ProcessCloseRequest(granted)) FinishChild(child, true, deletes);
+  });
 }
 
 // Modal runs

@@ -67,6 +67,9 @@ class CExecutable : public virtual CMessenger {
   virtual void OnOpen() {}
   virtual void OnClose() {}  // the children have been closed
   virtual void ChildClosed(CExecutable*) {}
+  // Offers a close to the open children, the last first. `granted` says whether this executable is
+  // about to close; one that refuses makes it false.
+  virtual void ProcessChildCloseRequests(bool& granted);
   virtual void OnSuspend() {}
   virtual void OnResume(bool) {}
 

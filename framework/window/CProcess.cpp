@@ -122,22 +122,23 @@ void CProcess::ForgetMessengerEvents(CMessenger* messenger) {
   }
 }
 
+const CProcessEvent* CProcess::PeekProcessEvent() const {
+  const std::lock_guard lock(eventLock_);
+  return events_.empty() ? nullptr : events_.back().get();
+}
+
 bool CProcess::HasPendingEvents() const {
-  {
-    const std::lock_guard lock(eventLock_);
-    if (!events_.empty()) return true;
-  }
+  if (PeekProcessEvent()) return true;
   MSG message;
   return PeekMessageW(&message, nullptr, 0, 0, PM_NOREMOVE);
 }
 
 bool CProcess::IsEventDue(bool messageWaits) const {
-  const std::lock_guard lock(eventLock_);
-  if (events_.empty()) return false;
-  const CProcessEvent& next = *events_.back();
-  if (!messageWaits || next.GetPriority() > 0) return true;
-  return next.GetPriority() == 0 &&
-         GetSecondsBetween(MessageTimeSeconds(message_), next.GetTime()) <= 0;
+  const CProcessEvent* next = PeekProcessEvent();
+  if (!next) return false;
+  if (!messageWaits || next->GetPriority() > 0) return true;
+  return next->GetPriority() == 0 &&
+         GetSecondsBetween(MessageTimeSeconds(message_), next->GetTime()) <= 0;
 }
 
 void CProcess::RunProcessEvent() {

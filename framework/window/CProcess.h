@@ -71,7 +71,8 @@ class CProcess : public CExecutable, public CProcessAccess {
   // when no message waits.
   void PostProcessEvent(std::unique_ptr<CProcessEvent> event) override;
   void ForgetMessengerEvents(CMessenger* messenger) override;
-  bool HasPendingEvents() const;  // messages included
+  const CProcessEvent* PeekProcessEvent() const;  // the next to run, or null
+  bool HasPendingEvents() const;                  // messages included
 
   // The message being handled.
   const MSG& GetCurrentMessage() const { return message_; }

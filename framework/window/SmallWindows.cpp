@@ -47,8 +47,11 @@ CDocumentWindow::CDocumentWindow(CExecutable* parent, std::uint32_t options,
     : CWindow(parent, ChooseDocumentKind(parent), options, state, id) {}
 
 bool CDocumentWindow::HandleCommand(const CCommandMessage& message) {
-  if (message.GetCommand() != kCommandClose) return CWindow::HandleCommand(message);
-  SetCloseRequest(true);
+  if (message.GetCommand() != kCommandClose && message.GetID() != kWindowCloseBox) {
+    return CWindow::HandleCommand(message);
+  }
+  CExecutable* document = dynamic_cast<CDocument*>(GetParentExecutable());
+  (document ? document : this)->SetCloseRequest(true);
   return true;
 }
 

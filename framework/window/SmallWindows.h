@@ -45,6 +45,15 @@ class CMDIFrame : public CWindow {
   CObjID paneID_;
 };
 
+// What its windows show. It closes, with all of them, when one is asked to close by its box or by
+// the command.
+class CDocument : public CExecutable {
+ public:
+  explicit CDocument(CExecutable* parent, CObjID id = CObjID(), bool opensWithParent = false,
+                     bool deletesWhenClosed = false)
+      : CExecutable(parent, id, true, false, opensWithParent, deletesWhenClosed) {}
+};
+
 // In an MDI frame when the parent has one with a client window, else a window of its own.
 class CDocumentWindow : public CWindow {
  public:

@@ -36,6 +36,10 @@ TEST_F(SmallWindowsTest, FloatOverTheirOwner) {
   main.SetShowAccelerators(true);
   SendMessageW(main.GetHandle(), WM_CHAR, 'p', 1);
   EXPECT_EQ(TakeLog(), "[Pick]");
+  const CKeyboardMessage letter(WM_CHAR, 'p', 1, false);
+  EXPECT_TRUE(main.OfferKeyToFloating(letter));
+  EXPECT_EQ(TakeLog(), "[Pick]");
+  EXPECT_FALSE(toolbar.OfferKeyToFloating(letter));  // the palette isn't its own
   field->SwitchTarget(true);
   SendMessageW(toolbar.GetHandle(), WM_CHAR, '\r', 1);
   EXPECT_FALSE(toolbar.IsOnDuty());
@@ -55,7 +59,8 @@ TEST_F(SmallWindowsTest, DocumentsLieInTheirFrame) {
 
   const CWindowState place(kWinState_Normal, {10, 40, 210, 140});
   CDocumentWindow first(&frame, features, place, CObjID());
-  CDocumentWindow second(&frame, features, {kWinState_Normal, {50, 80, 250, 180}}, CObjID());
+  CDocument document(&frame);
+  CDocumentWindow second(&document, features, {kWinState_Normal, {50, 80, 250, 180}}, CObjID());
   CDocumentWindow outside(&process, features, place, CObjID());
   first.Open();
   second.Open();
@@ -94,6 +99,28 @@ TEST_F(SmallWindowsTest, DocumentsLieInTheirFrame) {
   idle.AddSubview(pane);
   EXPECT_EQ(GetParent(pane->GetMDIClientWindow()), idle.GetHandle());
   EXPECT_TRUE(IsWindowEnabled(pane->GetMDIClientWindow()));
+}
+
+TEST_F(SmallWindowsTest, ADocumentClosesWithAnyOfItsWindows) {
+  CDocument document(&process);
+  const auto place = [](int x) { return CWindowState(kWinState_Normal, {x, 40, x + 200, 140}); };
+  CDocumentWindow window(&document, kWin_CanTarget | kWin_CanBullseye, place(10), CObjID());
+  CDocumentWindow second(&document, kWin_CanTarget | kWin_CanBullseye, place(300), CObjID());
+  const std::function<void()> ways[] = {
+      [&] { SendMessageW(window.GetHandle(), WM_CLOSE, 0, 0); },
+      [&] { CMessenger::GetTarget()->DispatchCommand(CCommandMessage(kCommandClose)); }};
+  for (const auto& ask : ways) {
+    process.Open();
+    document.Open();
+    window.Open();
+    second.Open();
+    second.Select();
+    EXPECT_TRUE(second.IsTarget());
+    ask();
+    bool requested = false;
+    EXPECT_TRUE(process.ProcessCloseRequest(requested));  // the program goes on
+    EXPECT_TRUE(document.IsClosed() && window.IsClosed() && second.IsClosed());
+  }
 }
 
 }  // namespace

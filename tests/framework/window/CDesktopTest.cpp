@@ -25,6 +25,8 @@ TEST_F(DesktopServiceTest, ChoosesMonitors) {
   ASSERT_EQ(desktop->GetMonitorCount(), 2u);
   EXPECT_EQ(desktop->GetMainMonitor().GetBounds(), main);
   EXPECT_EQ(desktop->GetBounds(), (CRect{-1200, 0, 1000, 900}));
+  EXPECT_EQ(desktop->GetUsableBounds(), desktop->GetWorkBounds());
+  EXPECT_FALSE(desktop->GetUsableRegion().Contains({500, 780}));
   EXPECT_FALSE(desktop->GetRegion().Contains({500, 850}));
   EXPECT_FALSE(desktop->GetWorkRegion().Contains({500, 780}));
 
@@ -94,6 +96,34 @@ TEST_F(DesktopServiceTest, FullScreenFollowsTheWindowsAndTheApplication) {
   desktop->EndFullScreen();
   desktop->EndFullScreen();
   EXPECT_FALSE(desktop->IsFullScreen());
+}
+
+// Only the first and the last one count.
+TEST_F(DesktopServiceTest, TellsSubclassesOfModalAndFullScreenWindows) {
+  struct Desktop : CDesktop {
+    explicit Desktop(DesktopServiceTest& test) : test_(test) {}
+    void ModalStarted() override { test_.Log("modal"); }
+    void ModalEnded() override { test_.Log("free"); }
+    void NotifyModalChange() override { test_.Log(IsModal() ? "closed menus" : "open menus"); }
+    void FullScreenStarted() override {
+      CDesktop::FullScreenStarted();
+      test_.Log(IsFullScreen() ? "full" : "later");
+    }
+    void FullScreenEnded() override {
+      CDesktop::FullScreenEnded();
+      test_.Log(IsFullScreen() ? "full" : "normal");
+    }
+    DesktopServiceTest& test_;
+  } own(*this);
+  for (int i = 0; i < 2; ++i) own.BeginModal();
+  for (int i = 0; i < 3; ++i) own.EndModal();
+  EXPECT_EQ(TakeLog(), "modal, closed menus, free, open menus");
+  own.SetAppActive(false);
+  for (int i = 0; i < 2; ++i) own.BeginFullScreen();
+  own.SetAppActive(true);
+  EXPECT_TRUE(own.IsFullScreen());
+  for (int i = 0; i < 3; ++i) own.EndFullScreen();
+  EXPECT_EQ(TakeLog(), "later, normal");
 }
 
 }  // namespace

@@ -68,6 +68,25 @@ TEST_F(ExecutableTest, AnyOpenOneMayRefuseToClose) {
   EXPECT_TRUE(parent.IsClosed());
 }
 
+// Its children are asked only once it closes itself, say because they are its steps.
+TEST_F(ExecutableTest, MayHoldBackTheRequestsOfItsChildren) {
+  struct Holding : Executable {
+    using Executable::Executable;
+    void ProcessChildCloseRequests(bool& granted) override {
+      if (granted) Executable::ProcessChildCloseRequests(granted);
+    }
+  } parent(*this, "parent", &process);
+  Executable child(*this, "child", &parent, true);
+  parent.Open();
+  child.SetCloseRequest(true);
+  bool requested = false;
+  EXPECT_TRUE(parent.ProcessCloseRequest(requested));
+  EXPECT_TRUE(child.IsOpen());
+  requested = true;
+  EXPECT_FALSE(parent.ProcessCloseRequest(requested));
+  EXPECT_EQ(TakeLog(), "+parent, +child, -child, -parent");
+}
+
 TEST_F(ExecutableTest, RunsInsideOneAnother) {
   Executable outer(*this, "outer", &process);
   Executable inner(*this, "inner", &outer);

@@ -39,7 +39,10 @@ TEST_F(ProcessTest, RunsEventsByPriorityAndAge) {
   Platform::PassTime(5);
   Post("after it", 0);
   Post("urgent", 1);
+  ASSERT_TRUE(process.PeekProcessEvent());
+  EXPECT_EQ(process.PeekProcessEvent()->GetPriority(), 1);
   HandleAll();
+  EXPECT_FALSE(process.PeekProcessEvent());
   EXPECT_EQ(TakeLog(), "urgent, first, second, message 1, after it, later");
 }
 
