@@ -523,4 +523,6 @@ class CView : public virtual CMessenger {
 
 using CViewWatch = CMessengerWatch;
 
+void SwapViewFrames(CView& a, CView& b);  // each takes the other's place
+
 }  // namespace Vantor

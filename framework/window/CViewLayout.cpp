@@ -195,4 +195,10 @@ void CView::SetContentRect(const CRect& content, bool invalidate) {
   PlaceImage(content, content.GetTopLeft() + GetScrollPosition(), 0, 0, KeepFraction, invalidate);
 }
 
+void SwapViewFrames(CView& a, CView& b) {
+  const CRect frame = a.GetFrame();
+  a.SetFrame(b.GetFrame());
+  b.SetFrame(frame);
+}
+
 }  // namespace Vantor

@@ -46,11 +46,7 @@ void CWindowButtons::SwapDefaultAndCancel() {
   const auto first = std::ranges::find_if(buttons_, &CWindowButton::IsDefault);
   const auto second = std::ranges::find_if(buttons_, &CWindowButton::IsCancel);
   if (first == buttons_.end() || second == buttons_.end() || first == second) return;
-  CView* a = (*first)->GetButtonView();
-  CView* b = (*second)->GetButtonView();
-  const CRect frame = a->GetFrame();
-  a->SetFrame(b->GetFrame());
-  b->SetFrame(frame);
+  SwapViewFrames(*(*first)->GetButtonView(), *(*second)->GetButtonView());
 }
 
 CWindowButton* CWindowButtons::GetDefault() const {
