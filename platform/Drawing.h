@@ -174,7 +174,6 @@ UINT RealizePalette(HDC context);
 
 int FillRect(HDC context, const RECT* rect, HBRUSH brush);  // whatever the mix mode
 int FrameRect(HDC context, const RECT* rect, HBRUSH brush);
-BOOL InvertRect(HDC context, const RECT* rect);
 BOOL Rectangle(HDC context, int left, int top, int right, int bottom);
 BOOL Ellipse(HDC context, int left, int top, int right, int bottom);
 BOOL RoundRect(HDC context, int left, int top, int right, int bottom, int width, int height);

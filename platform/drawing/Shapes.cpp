@@ -155,13 +155,6 @@ int FrameRect(HDC context, const RECT* rect, HBRUSH handle) {
   return 1;
 }
 
-BOOL InvertRect(HDC context, const RECT* rect) {
-  if (!context || !rect) return FALSE;
-  Canvas canvas(context);
-  canvas.Draw(canvas.ToPixels(*rect), Paint(context, {}, R2_NOT));
-  return TRUE;
-}
-
 BOOL Rectangle(HDC context, int left, int top, int right, int bottom) {
   const auto rect = ShapeRect(context, left, top, right, bottom);
   if (!rect) return FALSE;
