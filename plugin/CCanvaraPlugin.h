@@ -117,7 +117,7 @@ class CCanvaraPlugin : public CProcess {
 
   // What the host shows behind transparent pixels. Made once, in the size first asked for.
   const CVirtualPixmap& GetTransparencyPattern(std::int32_t size);
-  const CVirtualPixmap& GetTransparencyPattern8(std::int32_t size);
+  const CVirtualPixmap& GetTransparencyPattern8(std::int32_t size);  // grey, from white on
 
   // ---- Memory and the about box ----
 

@@ -134,7 +134,7 @@ class CWindow : public CContext, public CExecutable {
   CRect GetNearestWorkArea() const { return placement_.GetNearestWorkArea(); }
   CRect GetWorkArea() const { return placement_.GetWorkArea(); }
   virtual CRect GetScreenMargins() const { return {2, 2, 2, 2}; }
-  // The client area moved into the screen; true when it is there.
+  // The largest client area that the screen and GetMaxSize allow; true when it is that one already.
   bool ConstrainClientRect(CRect& rect) { return placement_.ConstrainClientRect(rect); }
 
   void SetClientRect(const CRect& rect) { placement_.SetClientRect(rect); }

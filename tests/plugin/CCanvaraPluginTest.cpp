@@ -79,6 +79,86 @@ TEST_F(CCanvaraPluginTest, KnowsItsHost) {
     }
     Suites::Offer(Canvara::HelpSuite::kName, Canvara::HelpSuite::kVersion, nullptr);
   }
+  const Canvara::Code siblings[] = {CodeOf("4QSA"), CodeOf("4QSB"), CodeOf("4QSC")};
+  for (const Canvara::Code signature : siblings) {
+    record = {};
+    record.hostSignature = signature;
+    Plugin plugin(record);
+    EXPECT_EQ(plugin.IsSiblingHostA(), signature == siblings[0]);
+    EXPECT_EQ(plugin.IsSiblingHostB(), signature == siblings[1]);
+    EXPECT_EQ(plugin.IsSiblingHostC(), signature == siblings[2]);
+  }
+}
+
+TEST_F(CCanvaraPluginTest, BorrowsMemoryAndKeepsResources) {
+  Document document(MakeNoise(4, 4, 8, false));
+  FilterSession session(Entry, document, nullptr);
+  Plugin plugin(session.GetRecord());
+  EXPECT_TRUE(plugin.HasBufferProcs() && plugin.HasResourceProcs() && plugin.HasChannelPorts());
+  EXPECT_GT(plugin.BufferSpace(), 0);
+  EXPECT_EQ(plugin.RecoverSpace(1000), 0);
+  const Canvara::Buffer buffer = plugin.AllocateBuffer(1000);
+  std::memset(plugin.LockBuffer(buffer, false), 7, 1000);
+  plugin.UnlockBuffer(buffer);
+  plugin.FreeBuffer(buffer);
+  EXPECT_THROW(plugin.AllocateBuffer(-1), CCanvaraError);
+
+  const Canvara::Handle handle = plugin.NewHandle(3);
+  std::memcpy(plugin.LockHandle(handle, false), "abc", 3);
+  EXPECT_THROW(plugin.SetHandleSize(handle, 2), CCanvaraError);  // it is locked
+  plugin.UnlockHandle(handle);
+  constexpr Canvara::Code kNote = CodeOf("note");
+  plugin.AddResource(kNote, handle);
+  plugin.SetHandleSize(handle, 2);
+  plugin.AddResource(kNote, handle);
+  plugin.DisposeRegularHandle(handle);
+  EXPECT_EQ(plugin.CountResources(kNote), 2);
+  plugin.DeleteResource(kNote, 1);
+  EXPECT_EQ(plugin.CountResources(kNote), 1);
+  EXPECT_EQ(Memory::GetBytes(plugin.GetResource(kNote, 1)), "ab");
+}
+
+TEST_F(CCanvaraPluginTest, ReadsPropertiesAndTheDescriptor) {
+  static Canvara::Handle kept;
+  static std::intptr_t number;
+  static const Canvara::PropertyProcs properties{
+      2, 1,
+      [](Canvara::Code, Canvara::Code, std::int32_t, std::intptr_t* simple,
+         Canvara::Handle* complex) {
+        *simple = number;
+        *complex = Memory::MakeHandle(Memory::GetBytes(kept));
+        return Canvara::Result(0);
+      },
+      [](Canvara::Code, Canvara::Code, std::int32_t, std::intptr_t simple,
+         Canvara::Handle complex) {
+        number = simple;
+        if (complex) kept = complex;
+        return Canvara::Result(0);
+      }};
+  record.handleProcs = &Memory::kHandleProcs;
+  record.propertyProcs = &properties;
+  Plugin plugin(record);
+  plugin.SetComplexProperty(Canvara::kHostSignature, CodeOf("capt"), 0,
+                            Memory::MakeHandle("caption"));
+  EXPECT_FALSE(plugin.IsPlipSet());
+  plugin.SetSimpleProperty(Canvara::kHostSignature, CodeOf("plip"), 0, 5);
+  EXPECT_TRUE(plugin.HasPropertyProcs() && plugin.IsPlipSet());
+  const Canvara::Handle read =
+      plugin.GetComplexProperty(Canvara::kHostSignature, CodeOf("capt"), 0);
+  EXPECT_EQ(Memory::GetBytes(read), "caption");
+  plugin.DisposeHandle(read);
+
+  EXPECT_TRUE(plugin.ShouldShowDialog());
+  EXPECT_FALSE(plugin.IsSilentPlay() || plugin.CanReadDescriptor() || plugin.CanWriteDescriptor());
+  const Canvara::DescriptorProcs few{14};
+  const Canvara::DescriptorProcs all{18};
+  Canvara::DescriptorParameters descriptor{0, 2, 0, kept, &few, &few};
+  record.descriptorParameters = &descriptor;
+  EXPECT_TRUE(plugin.IsSilentPlay() && plugin.CanWriteDescriptor());
+  EXPECT_FALSE(plugin.ShouldShowDialog() || plugin.CanReadDescriptor());
+  descriptor.readProcs = &all;
+  EXPECT_TRUE(plugin.CanReadDescriptor());
+  plugin.DisposeHandle(kept);
 }
 
 TEST_F(CCanvaraPluginTest, AsksTheHostForTexts) {
@@ -157,6 +237,24 @@ TEST_F(CCanvaraPluginTest, DrawsThroughTheHost) {
   EXPECT_EQ(tile[0], 0xFF);
   EXPECT_EQ(tile[8 * 4], 0xCC);
   pattern.UnlockTile(0, 0, 0, tile, false, false);
+  const CVirtualPixmap& gray = plugin.GetTransparencyPattern8(32);
+  tile = gray.LockTile(0, 0, 0, false);
+  EXPECT_EQ(tile[0], 0);  // white
+  EXPECT_EQ(tile[8], 0xFF - 0xCC);
+  gray.UnlockTile(0, 0, 0, tile, false, false);
+}
+
+TEST_F(CCanvaraPluginTest, BringsTheHostToTheFront) {
+  Canvara::PlatformData platform{};
+  platform.window = Make(WS_OVERLAPPEDWINDOW | WS_VISIBLE, {10, 10, 200, 200});
+  const HWND other = Make(WS_OVERLAPPEDWINDOW | WS_VISIBLE, {300, 10, 500, 200});
+  record.platformData = &platform;
+  Plugin plugin(record);
+  ShowWindow(platform.window, SW_MINIMIZE);
+  SetForegroundWindow(other);
+  plugin.BringToFront();
+  EXPECT_FALSE(IsIconic(platform.window));
+  EXPECT_EQ(GetForegroundWindow(), platform.window);
 }
 
 TEST_F(CCanvaraPluginTest, SendsOldPixelMapsToAHostThatRefusesNewOnes) {

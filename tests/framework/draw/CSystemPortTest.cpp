@@ -123,6 +123,14 @@ TEST_F(CSystemPortTest, InvertingTwiceRestores) {
   EXPECT_EQ(image.Shape(0x123456), "######\n");
 }
 
+TEST_F(CSystemPortTest, BitmapsLieAroundTheirAnchor) {
+  const std::vector<std::uint8_t> black(8);
+  const CBitmap bitmap(CreateBitmap(4, 2, 1, 1, black.data()));
+  DrawnImage image(8, 4);
+  image.DrawBitmap(bitmap, CPoint{5, 3}, 0.5, 1, Floor);
+  EXPECT_EQ(image.Shape(0), "........\n...####.\n...####.\n........\n");
+}
+
 TEST_F(CSystemPortTest, GivenResourcesStayCurrent) {
   DrawnImage image(3, 1);
   image.FillRect({0, 0, 1, 1}, CBrush(CColor(kRed)));

@@ -59,6 +59,15 @@ TEST(CBlock, Edits) {
   EXPECT_EQ(block.GetSize(), 0u);
   block.SetSizeFilled(3, 'z');
   EXPECT_EQ(Text(block), "zzz");
+
+  block = CObjectBlock("abcdef", 0, 6, 1);
+  CObjectBlock target("123456", 0, 6, 1);
+  block.CopyRange(1, 3, target, 2);
+  EXPECT_EQ(Text(target), "12bcd6");
+  block.CopyRange(0, 5, block, 1);
+  EXPECT_EQ(Text(block), "aabcde");
+  BlockMove(block.GetData() + 2, block.GetData(), 4);
+  EXPECT_EQ(Text(block), "bcdede");
 }
 
 class CountingReserve : public CMemoryReserve {

@@ -115,6 +115,19 @@ TEST(CFilePort, ReadsFullyOrFails) {
   EXPECT_EQ(FailureOf([&] { CFilePort(file, EFileAccess::kReadWrite); }), 32u);
 }
 
+TEST(CFilePort, GoesOnFromWhereItStands) {
+  const TestFolder folder;
+  const CFile file(folder.Get(), "data", true);
+  CFilePort port(file, EFileAccess::kReadWrite);
+  port.WriteBytes("0123456789", 10);
+  char text[3] = {};
+  port.ReadAtRelative(text, 2, -6);
+  EXPECT_STREQ(text, "45");
+  port.WriteAtRelative("ab", 2, 1);
+  port.ReadAtRelative(text, 2, -3);
+  EXPECT_STREQ(text, "6a");
+}
+
 TEST(CFilePort, ReportsWhatStandsInItsWay) {
   const TestFolder folder;
   CFile file(folder.Get(), "data", true);

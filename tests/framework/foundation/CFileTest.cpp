@@ -8,6 +8,7 @@
 #include "framework/foundation/CFile.h"
 #include "framework/foundation/CService.h"
 #include "framework/foundation/CVolume.h"
+#include "framework/foundation/Clock.h"
 #include "tests/framework/foundation/TestFolder.h"
 
 namespace Vantor {
@@ -29,7 +30,15 @@ TEST(CFile, KnowsItsNameAndPlace) {
   EXPECT_EQ(CDirectory(file, 2).GetWidePath(), folder.Get().GetWidePath());
   EXPECT_TRUE(CDirectory(file, 99).IsRoot());
   EXPECT_FALSE(sub.IsRoot());
-  EXPECT_GT(file.GetModificationTime(), 130'000'000'000'000'000u);
+  CDirectory parent;
+  file.GetParentInto(parent);
+  EXPECT_EQ(parent.GetWidePath(), sub.GetWidePath());
+
+  constexpr std::int64_t kMinute = 600'000'000;
+  for (const std::uint64_t time :
+       {file.GetCreationTime(), file.GetModificationTime(), file.GetAccessTime()}) {
+    EXPECT_LT(std::abs(static_cast<std::int64_t>(GetSystemFileTime() - time)), kMinute);
+  }
 
   EXPECT_TRUE(file.Exists() && sub.Exists());
   EXPECT_EQ(FailureOf([&] { CDirectory(sub).Delete(); }), 145u);  // not empty
@@ -76,6 +85,10 @@ TEST(CVolume, TellsWhatADriveIs) {
   EXPECT_TRUE(floppy.IsFloppy() && floppy.IsRemovableMedia());
   EXPECT_EQ(floppy.GetTotalBytes(), 1'474'560u);
   EXPECT_FALSE(volumeOn(DRIVE_REMOVABLE, 1'475'072).IsFloppy());
+  const CVolume disc = volumeOn(DRIVE_CDROM, 0);
+  EXPECT_TRUE(disc.IsCDROM() && disc.IsRemovableMedia() && !disc.IsRemote());
+  const CVolume share = volumeOn(DRIVE_REMOTE, 0);
+  EXPECT_TRUE(share.IsRemote() && !share.IsCDROM() && !share.IsRemovableMedia());
   const CVolume disk = volumeOn(DRIVE_FIXED, 0);
   EXPECT_TRUE(disk.IsFixed() && disk.Exists() && !disk.IsFloppy());
   EXPECT_EQ(Text(disk.GetRootDirectory().GetName()), "Travel.2");
@@ -92,6 +105,14 @@ TEST(CVolume, TellsWhatADriveIs) {
   EXPECT_EQ(disk.GetFreeBytes(), 0u);
   EXPECT_TRUE(disk.GetLabel().IsEmpty());
   EXPECT_EQ(FailureOf([] { CVolume::GetDrive(GetLogicalDriveCount()); }), 15u);
+}
+
+TEST(CVolume, KnowsThoseOfTheSystemAndOfTheProgram) {
+  const auto holds = [](const CVolume& volume, EFolderKind kind) {
+    return volume.Exists() && CDirectory(kind).GetWidePath().starts_with(volume.GetRootPath());
+  };
+  EXPECT_TRUE(holds(CVolume::GetSystemVolume(), EFolderKind::kSystem));
+  EXPECT_TRUE(holds(CVolume::GetCurrentVolume(), EFolderKind::kCurrent));
 }
 
 TEST(CDirectory, MakesTheWellKnownFolders) {

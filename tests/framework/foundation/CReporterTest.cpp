@@ -62,6 +62,11 @@ TEST_F(Reporter, TellsWhatAnExceptionCarries) {
   EXPECT_PRED2(shows, Report(CSystemError(0)), general + "\n\nAn unknown operating system error");
   EXPECT_FALSE(shows(Report(CSystemError(2)), "unknown"));
 
+  CError retold;
+  retold.SetTask("$$$/Test/Task=The picture was not saved.");
+  retold.SetMessageText("The disk is full.");
+  EXPECT_PRED2(shows, Report(retold), "The picture was not saved.\n\nThe disk is full.");
+
   EXPECT_EQ(Report(CError("silent", true)), "");
   const int beeps = Platform::BeepCount();
   Report(CError("beep", false, false));

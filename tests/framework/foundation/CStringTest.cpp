@@ -36,6 +36,9 @@ TEST(CString, TakesTextInEveryForm) {
   EXPECT_EQ(back,
             "Gr\xFC\xDF"
             "e");
+  CMemoryBlock bytes;
+  EXPECT_EQ(german.GetBytes(bytes), 7u);
+  EXPECT_EQ(CString().AssignMultiByte(bytes, 2, 5, CP_UTF8), CString(u"\u00FC\u00DFe"));
   EXPECT_EQ(Text(CString().AssignRepeated(0x20AC, 2)), "\u20AC\u20AC");
 }
 
@@ -92,6 +95,19 @@ TEST(CString, PreparesTextForControls) {
   EXPECT_EQ(CString("Save && E&xit").GetMnemonic(), std::uint32_t{'x'});
   EXPECT_EQ(CString("A&").GetMnemonic(), 0u);
   EXPECT_EQ(CString("&&").GetMnemonic(), 0u);
+}
+
+TEST(CString, WalksToItsLastCharacter) {
+  CString text(u"\u20ACz");
+  text.Prepend(CString(u"a\U0001F600"));
+  EXPECT_STREQ(text.ToCString(), "a\xF0\x9F\x98\x80\xE2\x82\xACz");
+  std::u32string walked;
+  CStringPos pos = text.Begin();
+  while (pos.NotAtLastChar()) walked += pos.GetCharAndNext();
+  EXPECT_EQ(walked, U"a\U0001F600\u20AC");
+  EXPECT_EQ(pos.GetCharAndNext(), std::uint32_t{'z'});
+  EXPECT_EQ(pos.GetCharAndNext(), 0u);
+  EXPECT_TRUE(CString().Begin().NotAtLastChar());
 }
 
 TEST(CString, FindsInBothDirections) {
@@ -155,6 +171,7 @@ TEST(TextCodec, EncodesEveryLength) {
     std::uint32_t decoded;
     EXPECT_EQ(DecodeUTF8(bytes, length, &decoded), c.codePoint);
     EXPECT_EQ(decoded, length);
+    EXPECT_EQ(UTF8CharLength(bytes[0]), length);
   }
   std::uint8_t bytes[6];
   EXPECT_EQ(EncodeUTF8(0x7FFFFFFF, bytes), 3u);

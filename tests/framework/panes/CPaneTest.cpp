@@ -169,15 +169,25 @@ TEST_F(Panes, CountClicks) {
   window->Press({5, 5}, 10.1);
   window->Press({5, 5}, 10.2, kMouseButtonContext);
   EXPECT_EQ(Take(), "a:down a:multi2 a:down a:context");
+
+  pane.handlesMulti = true;
+  for (const double time : {20.0, 20.1, 20.2, 20.3}) {
+    if (time == 20.2) pane.MouseUpReset();  // the last press counts as the first
+    window->Press({5, 5}, time);
+  }
+  EXPECT_EQ(Take(), "a:down a:multi2 a:multi2 a:multi3");
 }
 
 TEST_F(Panes, HoverMovesFromViewToView) {
   Recorder a(window.get(), {0, 0, 50, 50}, log, "a");
   Recorder b(window.get(), {50, 0, 100, 50}, log, "b");
+  a.AddTipInRect("corner", {0, 0, 20, 20}, kTip_Always);
   b.AddTip("plain", kTip_Always);
   b.AddTip("off", kTip_Disabled);
   b.AddTip("help", kTip_HelpAlways);
   window->MoveMouse({10, 10});
+  ASSERT_TRUE(CTip::GetCurrent());
+  EXPECT_EQ(CTip::GetCurrent()->GetRect(), (CRect{0, 0, 20, 20}));
   window->MoveMouse({11, 10});
   window->MoveMouse({60, 10});
   EXPECT_EQ(Take(), "a:enter a:within a:within a:leave b:enter b:within");
@@ -246,10 +256,61 @@ TEST_F(Panes, DamageStaysWithinWhatIsSeen) {
   {
     const CPortFocusScope scope(back);
     EXPECT_EQ(back.GetPort()->GetClip().GetBounds(), (CRect{50, 0, 100, 100}));
+    back.ClipPortToContentRect();
+    EXPECT_FALSE(back.GetPort()->GetClip().Contains({55, 50}));  // that is the inner one's
   }
   EXPECT_EQ(window->GetPort()->GetClip().GetBounds(), (CRect{0, 0, 300, 200}));
   back.InvalidateInContent(CRect{200, 200, 300, 300});
   EXPECT_TRUE(window->GetPendingRegion().IsEmpty());
+
+  // When only the view itself has changed, what lies on it is left alone.
+  front.draws = back.draws = inner.draws = 0;
+  back.RefreshUncovered(true);
+  back.RefreshContentRect(true);
+  back.RedrawUncovered();
+  EXPECT_EQ(back.draws, 3);
+  back.InvalidateUncovered();
+  EXPECT_FALSE(window->GetPendingRegion().Contains({55, 50}));
+  EXPECT_TRUE(window->GetPendingRegion().Contains({70, 50}));
+  window->Paint();
+  EXPECT_EQ(front.draws + inner.draws, 0);
+}
+
+TEST_F(Panes, EraseThemselvesAlone) {
+  StripedPane pane(window.get(), {10, 10, 50, 50}, 0, 0, CObjID());
+  window->Paint();
+  const Platform::Raster before = window->TakePicture();
+  pane.FocusPort();
+  pane.EraseBackground();
+  const Platform::Raster after = window->TakePicture();
+  for (const int place : {10 * 300 + 10, 49 * 300 + 49}) {
+    EXPECT_EQ(after.pixels[place] & 0xFFFFFF, GetSysColor(COLOR_BTNFACE));  // the window's
+  }
+  for (const int place : {9 * 300 + 10, 50 * 300 + 50}) {
+    EXPECT_EQ(after.pixels[place], before.pixels[place]);
+  }
+}
+
+TEST_F(Panes, ScrollInTheirStyle) {
+  StripedScrollPane pane(window.get(), {0, 0, 100, 100}, 0, kBind_Scrollable, 300, 300, CObjID());
+  window->Paint();
+  const auto scroll = [&] {
+    pane.draws = 0;
+    pane.drawn = {};
+    pane.ScrollBy(0, 10, false);
+    return pane.drawn;
+  };
+  EXPECT_EQ(scroll(), (CRect{0, 90, 100, 100}));
+  pane.SetEntireScroll();
+  EXPECT_EQ(scroll(), (CRect{0, 0, 100, 100}));
+  pane.SetChunkyScroll();
+  pane.draws = 0;
+  pane.ScrollBy(10, 10, false);
+  EXPECT_EQ(pane.draws, 2);  // a strip at the side, one at the bottom
+  pane.SetNormalScroll();
+  pane.draws = 0;
+  pane.ScrollBy(10, 10, false);
+  EXPECT_EQ(pane.draws, 1);
 }
 
 // The ring lies around the pane, in part behind what is in front.

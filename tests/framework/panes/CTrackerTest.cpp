@@ -142,15 +142,22 @@ TEST(CTracker, EndsCleanly) {
 TEST(CTracker, ScrollsWhileTheMouseIsOutside) {
   CPoint reached;
   int turns = 0;
+  bool goesOn = true;
+  bool goesBack = false;
   Play("move 120 120\npress\nmove 215 150\nwait 400\nrelease",
        [&](Pressed* pane, const CMouseButtonEvent& event) {
          LoggingTracker tracker(pane, kTrack_AutoScrollX | kTrack_AutoScrollY);
-         tracker.onMove = [&] { ++turns; };
+         tracker.onMove = [&] {
+           ++turns;
+           goesOn = tracker.WouldAutoScroll({215, 150});
+           goesBack = tracker.WouldAutoScroll({105, 150});
+         };
          tracker.Track(event);
          reached = pane->GetScrollPosition();
        });
   EXPECT_EQ(reached, (CPoint{100, 0}));
-  EXPECT_EQ(turns, 17);  // 6 pixels at a time
+  EXPECT_EQ(turns, 17);              // 6 pixels at a time
+  EXPECT_TRUE(goesBack && !goesOn);  // from the end
 }
 
 TEST(CTracker, TellsClicksFromDragsAndLongPresses) {
@@ -165,12 +172,15 @@ TEST(CTracker, TellsClicksFromDragsAndLongPresses) {
                         {"drag 120 120 122 120 1", {3, 3}, 0, false},
                         {"drag 120 120 123 120 1", {3, 3}, 0, true},
                         {"move 120 120\npress\nwait 900\nrelease", {3, 3}, 0.5, true},
-                        {"move 120 120\npress\nwait 200\nrelease", {3, 3}, 0.5, false}};
+                        {"move 120 120\npress\nwait 200\nrelease", {3, 3}, 0.5, false},
+                        {"move 120 120\npress\nwait 900\nrelease", {}, 0.5, true},
+                        {"drag 120 120 160 120 1", {}, 0.5, false}};
   for (const Case& one : cases) {
     Play(one.script, [&](Pressed* pane, const CMouseButtonEvent& event) {
       CMouseWait wait(pane);
-      EXPECT_EQ(one.delay > 0 ? wait.WaitForDragOrDelay(event, one.threshold, one.delay)
-                              : wait.WaitForDrag(event, one.threshold),
+      EXPECT_EQ(one.delay == 0         ? pane->WaitForDrag(event, one.threshold)
+                : one.threshold.x == 0 ? wait.WaitForDelay(event, one.delay)
+                                       : wait.WaitForDragOrDelay(event, one.threshold, one.delay),
                 one.result)
           << one.script;
     });

@@ -101,6 +101,9 @@ TEST(CMenu, MirrorsItsItems) {
   delete group;
   delete inner;
   EXPECT_EQ(Describe(menu), "*Insert");
+  menu.DetachAllItems();
+  EXPECT_EQ(Describe(menu), "");
+  delete paste;
 }
 
 TEST(CMenu, AsksForTheStatusOfItsItems) {
@@ -137,6 +140,17 @@ TEST(CMenu, AsksForTheStatusOfItsItems) {
   EXPECT_FALSE(press(true));
   EXPECT_TRUE(press(false));
   EXPECT_EQ(target.command, kCut.Get());
+
+  // The next round follows what an item wants by then.
+  cut->SetWantsStatus(false);
+  paste->SetResetsUnanswered(true);
+  paste->SetCheckedByDefault(true);
+  paste->SetBaseText("$$$/Test/Insert=Insert");
+  EXPECT_EQ(Describe(menu), "Cut|F2, *Copy, Paste, -Never");
+  menu.UpdateStatus(false, false);
+  EXPECT_EQ(Describe(menu), "Cut|F2, *Copy, -*Insert, -Never");
+  cut->Refresh();
+  EXPECT_EQ(Describe(menu), "-Cut|F2, *Copy, -*Insert, -Never");
 }
 
 class MenuPopUpTest : public testing::Test {

@@ -257,6 +257,15 @@ TEST_F(ProcessTest, KeepsPreferences) {
   EXPECT_FALSE(process.WritePreferences("Software\\Test", "Empty", "", empty, true));
 }
 
+TEST_F(ProcessTest, LeavesOthersMoreTimeWhileItIsInactive) {
+  for (const bool isUrgent : {false, true}) {
+    const double active = process.GetWaitInterval(isUrgent);
+    process.SuspendTree();
+    EXPECT_GT(process.GetWaitInterval(isUrgent), active);
+    process.ResumeTree(true);
+  }
+}
+
 TEST_F(ProcessTest, KnowsItsFile) {
   EXPECT_TRUE(process.GetModuleFile().Exists());
   EXPECT_TRUE(process.GetModuleFolder().Exists());

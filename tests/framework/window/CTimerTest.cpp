@@ -35,6 +35,15 @@ class TimerTest : public ProcessFixture {
   }
 };
 
+TEST_F(TimerTest, CallsBackEverySecond) {
+  int calls = 0;
+  CTimer timer([](CTimer*, double, double, void* count) { ++*static_cast<int*>(count); }, &calls,
+               nullptr);
+  timer.Start();
+  for (int i = 0; i < 5; ++i) Pass(500);
+  EXPECT_EQ(calls, 2);
+}
+
 TEST_F(TimerTest, FiresWhenItIsDue) {
   Timer timer(*this, "a", 0.5);
   Pass(600);

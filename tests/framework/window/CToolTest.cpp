@@ -54,6 +54,8 @@ TEST(CTool, SetsKnowTheCurrentTool) {
   EXPECT_TRUE(group == &draw && !tool);
   set->FindTool(CObjID(2), group, tool);
   EXPECT_TRUE(group == view.get() && tool == zoom.get());
+  EXPECT_EQ(set->FindGroup(CObjID(12)), &draw);
+  EXPECT_EQ(set->FindGroup(CObjID(2)), nullptr);
 
   // Whoever goes first is forgotten.
   zoom.reset();

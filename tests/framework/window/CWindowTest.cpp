@@ -6,6 +6,7 @@
 #include "framework/window/CWindow.h"
 #include "framework/window/SmallWindows.h"
 #include "framework/window/WindowStyle.h"
+#include "platform/DragDrop.h"
 #include "tests/framework/window/ProcessFixture.h"
 
 namespace Vantor {
@@ -210,6 +211,91 @@ TEST_F(WindowTest, TellsOfMovesAndSizes) {
   window.Minimize();
   EXPECT_TRUE(window.IsMinimized());
   EXPECT_EQ(window.GetFrameInsets(), insets);
+}
+
+// Its client area begins where a centred frame would.
+TEST_F(WindowTest, CentersOnItsOwnerOrTheScreen) {
+  Plain owner(*this, "owner", &process, kWin_Document, kUsual, At(301, 200), CObjID());
+  owner.Open();
+  Plain window(*this, "window", &owner, kWin_Document, kUsual, At(10, 10), CObjID());
+  window.Open();
+  window.SetClientSize(120, 70);
+  const CPoint half = {window.GetFrameSize().x / 2, window.GetFrameSize().y / 2};
+  const CRect around = owner.GetPlacedFrame();
+  window.CenterWindow(CWindow::kCenter_Owner);
+  EXPECT_EQ(window.GetClientOrigin() + half,
+            (CPoint{around.left + around.GetWidth() / 2, around.top + around.GetHeight() / 2}));
+  window.CenterWindow(CWindow::kCenter_Screen);
+  EXPECT_EQ(window.GetClientOrigin() + half, (CPoint{640, 400}));
+}
+
+TEST_F(WindowTest, KeepsToItsLimitsAndTheScreen) {
+  struct Limited : CWindow {
+    using CWindow::CWindow;
+    CPoint GetMinSize() const override { return least; }
+    CPoint GetMaxSize() const override { return {400, 300}; }
+    void Draw(const CDrawRequest&) override { ++draws; }
+    CPoint least = {16, 16};
+    int draws = 0;
+  } window(&process, kWin_Document, kUsual, At(100, 100), CObjID());
+  window.Open();
+  window.least = {250, 50};
+  window.EnforceSizeLimits();
+  EXPECT_EQ(window.GetClientSize(), (CPoint{250, 100}));
+
+  window.PlaceOnScreen(1, 0.5);
+  const CRect frame = window.GetFrameRect();
+  EXPECT_EQ(frame.right, 1280);
+  EXPECT_EQ(frame.top, (800 - frame.GetHeight()) / 2);
+  CRect largest;
+  EXPECT_FALSE(window.ConstrainClientRect(largest));
+  EXPECT_EQ(largest.GetWidth(), 400);
+  window.SetClientRect(largest);
+  EXPECT_LE(window.GetFrameRect().right, 1280 - 2);
+  EXPECT_TRUE(window.ConstrainClientRect(largest));
+
+  HandleAll();
+  window.SetRedrawOnResize(true);
+  window.draws = 0;
+  window.ResizeBy(-50, 0);
+  EXPECT_GT(window.draws, 0);  // before any message is handled
+}
+
+TEST_F(WindowTest, ChangesWhatItIsForTheSystem) {
+  Plain owner(*this, "owner", &process, kWin_Document, kUsual, At(10, 40), CObjID());
+  owner.Open();
+  Plain window(*this, "window", &owner, kWin_Document, kUsual, At(300, 40), CObjID());
+  window.BuildNativeWindow();
+  window.SetModal(true);
+  window.Open();
+  EXPECT_FALSE(IsWindowEnabled(owner.GetHandle()));
+  window.Close();
+  EXPECT_TRUE(IsWindowEnabled(owner.GetHandle()));
+
+  window.SetAcceptsDroppedFiles(true);
+  window.Open();  // no longer modal, but open to files
+  EXPECT_TRUE(IsWindowEnabled(owner.GetHandle()));
+  EXPECT_TRUE(Platform::AcceptsFiles(window.GetHandle()));
+  EXPECT_FALSE(Platform::AcceptsFiles(owner.GetHandle()));
+  window.SetAcceptsDroppedFiles(false);
+  EXPECT_FALSE(Platform::AcceptsFiles(window.GetHandle()));
+
+  const auto getIcon = [&](WPARAM size) {
+    return reinterpret_cast<HICON>(SendMessageW(window.GetHandle(), WM_GETICON, size, 0));
+  };
+  const HICON large = LoadIconW(nullptr, IDI_EXCLAMATION);
+  const HICON small = LoadIconW(nullptr, IDI_HAND);
+  window.SetLargeIcon(large);
+  window.SetSmallIcon(small);
+  EXPECT_EQ(getIcon(ICON_BIG), large);
+  EXPECT_EQ(getIcon(ICON_SMALL), small);
+
+  for (const bool show : {false, true}) {
+    window.SetShowFocusRects(show);
+    window.SetShowAccelerators(!show);
+    EXPECT_EQ(window.ShowsFocusRects(), show);
+    EXPECT_EQ(window.ShowsAccelerators(), !show);
+  }
 }
 
 TEST_F(WindowTest, FillsAMonitor) {
