@@ -3,6 +3,8 @@
 //
 // It takes every colour type at 8 bits per sample, interlaced or not. Palettes are resolved, and
 // transparency given by a palette or by a single colour becomes an alpha plane.
+//
+// Subclasses may read more than the pixels: each kind of chunk has a handler.
 #pragma once
 
 #include <cstdint>
@@ -15,8 +17,6 @@
 
 namespace Vantor {
 
-//
-// Subclasses may read more than the pixels: each kind of chunk has a handler.
 class CPNGDecoder {
  public:
   virtual ~CPNGDecoder() = default;
