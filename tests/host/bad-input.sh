@@ -2,7 +2,7 @@
 # Input that can't be used: one line that names it, exit code 2, nothing written.
 # bad-input.sh PROGRAM
 set -uo pipefail
-program=$1
+program=$(readlink -f "$1")
 folder=$(mktemp -d)
 XDG_DATA_HOME=$(mktemp -d)
 export XDG_DATA_HOME

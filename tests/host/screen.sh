@@ -2,7 +2,7 @@
 # The program on a screen of its own, with a real mouse and keyboard, as people use it.
 # screen.sh PROGRAM
 set -uo pipefail
-program=$1
+program=$(readlink -f "$1")
 picture=$(dirname "$(readlink -f "$0")")/tour/room.png
 for tool in Xvfb xdotool; do
   command -v $tool >/dev/null || { echo "FAILED: there is no $tool; ./check installs it"; exit 1; }

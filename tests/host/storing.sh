@@ -2,12 +2,12 @@
 # Where the edited picture goes, and what happens when it can't go there.
 # storing.sh PROGRAM
 set -uo pipefail
-program=$1
+program=$(readlink -f "$1")
 picture=$(dirname "$(readlink -f "$0")")/tour/room.png
 folder=$(mktemp -d)
 export XDG_DATA_HOME=$folder/data HOME=$folder/home TMPDIR=$folder/tmp
 mkdir "$HOME" "$TMPDIR" "$folder/work"
-trap 'chmod -R u+w "$folder"; rm -r "$folder"' EXIT
+trap 'kill $(jobs -p) 2>/dev/null; chmod -R u+w "$folder"; rm -r "$folder"' EXIT
 cd "$folder/work"
 failures=0
 
