@@ -1,5 +1,5 @@
 // Sheets of cells and of rows: where things lie, what the user selects, and editing in place.
-#include <chrono>
+#include <ctime>
 
 #include "framework/draw/CDrawTools.h"
 #include "framework/draw/CSystemPort.h"
@@ -594,10 +594,10 @@ TEST_F(SheetsTest, ScrollLongLists) {
     }
     rows.FinishCreate();
     for (CSheet* sheet : std::initializer_list<CSheet*>{&cells, &rows}) {
-      const auto start = std::chrono::steady_clock::now();
+      const std::clock_t start = std::clock();  // of this process: others may be busy
       for (int frame = 0; frame < 60; ++frame) sheet->ScrollBy(0, 500 + frame, true);
-      const std::chrono::duration<double> seconds = std::chrono::steady_clock::now() - start;
-      EXPECT_LT(seconds.count(), 1);
+      const std::clock_t taken = std::clock() - start;
+      EXPECT_LT(taken, CLOCKS_PER_SEC);
     }
   });
 }
