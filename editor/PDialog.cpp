@@ -164,6 +164,8 @@ bool PDialog::HandleCommand(const CCommandMessage& message) {
     canvas->ZoomOut();
   } else if (id == kOKButton) {
     OnOK();
+  } else if (id == kWindowCloseBox) {
+    OnCancel();
   } else if (id == kCancelButton) {
     if (cancelMode_ == CancelMode::kReset) StartOver();
     if (cancelMode_ == CancelMode::kCancel) OnCancel();

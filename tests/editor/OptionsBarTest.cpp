@@ -258,5 +258,15 @@ TEST_F(OptionsBarTest, TakesBackANumberOnEscape) {
   EXPECT_TRUE(session.GetDialog().IsCloseRequested());
 }
 
+// The window's cross drops an unfinished number like everything else: nobody is asked to mend it.
+TEST_F(OptionsBarTest, ClosesOverAnOutOfRangeNumber) {
+  TypeInto(kGridSize, "99999");
+  PostMessageW(session.GetDialog().GetHandle(), WM_CLOSE, 0, 0);
+  session.Settle();
+  bool requested = false;
+  EXPECT_FALSE(session.GetDialog().ProcessCloseRequest(requested));  // closed
+  EXPECT_TRUE(session.notices.empty());
+}
+
 }  // namespace
 }  // namespace Project
