@@ -5,6 +5,7 @@
 #include "engine/tools/PlatformCursors.h"
 #include "framework/foundation/Events.h"
 #include "framework/foundation/ScopeExit.h"
+#include "framework/menus/CMenu.h"
 #include "framework/window/CContext.h"
 
 namespace Project {
@@ -16,7 +17,8 @@ using Calvora::ToolID;
 // The button
 
 void VantorFrameworkView::HandlePrimaryDown(const CMouseButtonEvent& event) {
-  if (!HasPicture()) return;
+  // A press beside an open menu is to close it, and no more.
+  if (!HasPicture() || CMenu::AnyClosedSince(event.time)) return;
   const Point<double> point = ToImage(event.location);
   const std::int32_t modifiers = ToEngineModifiers(event.modifiers);
   CContext* const window = GetContext();

@@ -39,7 +39,7 @@ class CMenu::Showing {
   ~Showing() {
     if (!menu_) return;
     menu_->SwapTarget(former_);
-    menu_->closedAt_ = GetTickSeconds();
+    menu_->closedAt_ = lastClosedAt_ = GetTickSeconds();
     menu_->showing_ = outer_;
   }
 
@@ -111,6 +111,10 @@ void CMenu::PopUp(CMessenger* target, const CMouseButtonEvent& event, double ali
 
 bool CMenu::ClosedSince(double time) const {
   return closedAt_ && GetSecondsBetween(time, *closedAt_) >= 0;
+}
+
+bool CMenu::AnyClosedSince(double time) {
+  return lastClosedAt_ && GetSecondsBetween(time, *lastClosedAt_) >= 0;
 }
 
 // State

@@ -38,6 +38,7 @@ class CMenu : public CGroupItem, public CItemState {
 
   // Whether it was still open at that time. The click that closed a menu doesn't open it again.
   bool ClosedSince(double time) const;
+  static bool AnyClosedSince(double time);
 
   CMenuID GetMenuID() const { return CMenuID(GetCommandID().GetValue()); }
   HMENU GetHandle() const { return handle_; }
@@ -87,7 +88,8 @@ class CMenu : public CGroupItem, public CItemState {
   CMessenger* target_;
   CString title_;
   std::optional<double> closedAt_;
-  Showing* showing_ = nullptr;  // while PopUp runs
+  static inline std::optional<double> lastClosedAt_;  // any of them
+  Showing* showing_ = nullptr;                        // while PopUp runs
 };
 
 }  // namespace Vantor

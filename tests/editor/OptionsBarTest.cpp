@@ -73,6 +73,7 @@ class OptionsBarTest : public testing::Test {
     ASSERT_TRUE(GetData().GetMarqueeModeManager()->IsFloating());
   }
 
+  static constinit inline const CNamedObjID kFlyout{"calvora/optionsbar/shared/Flyout"};
   static constinit inline const CNamedObjID kGridSize{"calvora/optionsbar/shared/gridsize"};
   static constinit inline const CNamedObjID kGridLabel{"calvora/optionsbar/shared/gridsize/label"};
 
@@ -266,6 +267,17 @@ TEST_F(OptionsBarTest, ClosesOverAnOutOfRangeNumber) {
   bool requested = false;
   EXPECT_FALSE(session.GetDialog().ProcessCloseRequest(requested));  // closed
   EXPECT_TRUE(session.notices.empty());
+}
+
+// Who only wants the menu gone doesn't want a dab of paint.
+TEST_F(OptionsBarTest, ClickOnTheCanvasClosesTheMenuAndPaintsNothing) {
+  GetData().SetTool(ToolID::kPaintBrush);
+  const CPoint canvas = session.GetCanvas().LocalToScreen(CPoint{300, 400});
+  session.DragAhead({At(kFlyout, {10, 8})});
+  Drag({canvas});
+  EXPECT_EQ(CountSteps(), 0);
+  Drag({canvas});
+  EXPECT_EQ(CountSteps(), 1);
 }
 
 }  // namespace
