@@ -98,9 +98,11 @@ void PDialog::FinishCreate() {
   labelTimer_.Start();
 }
 
-// A window may take another size when it appears, such as that of the screen.
+// A window may take another size when it appears, such as that of the screen, or of a smaller one
+// than the last run had.
 void PDialog::Show() {
   CDialog::Show();
+  CDialog::FitOnScreen(true);
   if (VantorFrameworkView* canvas = GetCanvasView()) canvas->ZoomToFitOrActual();
 }
 

@@ -61,7 +61,6 @@ void PFilter::RunDialog() {
 
   dialog->SetWindowState(settings.windowState);
   dialog->Open();
-  dialog->FitOnScreen(true);
   if (dialog->IsReady() && !dialog->IsTarget()) dialog->SwitchTarget(false);
   ApplySettings(settings);
   LoadDocument();

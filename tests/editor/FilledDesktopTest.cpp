@@ -54,6 +54,19 @@ TEST_P(FilledDesktopTest, IsFilledAtEverySizeAndInTheNextRun) {
   }
 }
 
+TEST(SmallerScreen, ShowsAllOfThePicture) {
+  TestHost host;
+  EditorDesktop desktop(host);
+  Platform::SetMonitorSize(900, 700);
+  PDialog& dialog = desktop.GetDialog();
+  dialog.SetWindowState({kWinState_Normal, {10, 30, 1600, 1200}});
+  dialog.Open();
+  EXPECT_EQ(dialog.GetFrameRect(), (CRect{0, 0, 900, 700}));
+  const double zoom = desktop.GetCanvas().GetZoom();
+  desktop.GetCanvas().ZoomToFitOrActual();
+  EXPECT_EQ(desktop.GetCanvas().GetZoom(), zoom);
+}
+
 INSTANTIATE_TEST_SUITE_P(Screens, FilledDesktopTest,
                          testing::Values(CPoint{864, 486}, CPoint{800, 600}, CPoint{1680, 972},
                                          CPoint{3840, 2160}));
