@@ -89,7 +89,7 @@ bool SurfaceDuplicateLayer::HandleKey(const KeyEvent& event) {
   return false;  // other layers delete things of their own
 }
 
-bool SurfaceDuplicateLayer::HandleArrow(const KeyEvent& event) const {
+bool SurfaceDuplicateLayer::HandleArrow(const KeyEvent& event) {
   using Phase = MarqueeModeManager::KeyPhase;
   const DocumentData& data = document_.GetData();
   const auto* arrow = std::ranges::find(kArrows, event.key, &Arrow::key);
@@ -101,8 +101,9 @@ bool SurfaceDuplicateLayer::HandleArrow(const KeyEvent& event) const {
   const Phase phase = event.kind == KeyEvent::kPressed    ? Phase::kPress
                       : event.kind == KeyEvent::kRepeated ? Phase::kRepeat
                                                           : Phase::kRelease;
-  const double steps = (event.modifiers & kShift) ? 10 : 1;
-  data.GetMarqueeModeManager()->Nudge(arrow->step * steps, phase, view_.GetZoom().x);
+  // A tap moves at its release, when Shift may be up already.
+  if (phase != Phase::kRelease) arrowSteps_ = (event.modifiers & kShift) ? 10 : 1;
+  data.GetMarqueeModeManager()->Nudge(arrow->step * arrowSteps_, phase, view_.GetZoom().x);
   return true;
 }
 

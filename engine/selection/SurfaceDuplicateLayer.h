@@ -19,11 +19,12 @@ class SurfaceDuplicateLayer final : public Layer, public Listener<EditingMode co
   void HandleMessage(EditingMode const mode) override;
 
  private:
-  bool HandleArrow(const KeyEvent& event) const;
+  bool HandleArrow(const KeyEvent& event);
   bool HandleCommandKey(const KeyEvent& event) const;
 
   Document& document_;
   LayeredView& view_;
+  double arrowSteps_ = 1;  // image pixels for each press of an arrow key
 };
 
 }  // namespace Calvora

@@ -83,6 +83,9 @@ TEST_F(MarqueeSession, ArrowKeysMoveByPixels) {
     ExpectNear(GetMiddle(), start + Point<double>{1, 0});
     Tap(kKeyUp, kShift);
     ExpectNear(GetMiddle(), start + Point<double>{1, -10});
+    Key(kKeyDown, KeyEvent::kPressed, kShift);
+    Key(kKeyDown, KeyEvent::kReleased);  // Shift came up first
+    ExpectNear(GetMiddle(), start + Point<double>{1, 0});
 
     // Held, and another one meanwhile.
     Key(kKeyRight, KeyEvent::kPressed);
@@ -93,7 +96,7 @@ TEST_F(MarqueeSession, ArrowKeysMoveByPixels) {
     EXPECT_TRUE(room.marquee->HasOpenGesture());
     Key(kKeyDown, KeyEvent::kReleased);
     EXPECT_FALSE(room.marquee->HasOpenGesture());
-    ExpectNear(GetMiddle(), start + Point<double>{5, -8});
+    ExpectNear(GetMiddle(), start + Point<double>{5, 2});
     EXPECT_EQ(CountSteps(), steps + (floats ? 0 : 1));  // moves that follow each other are one
     EXPECT_FALSE(room.canvas.Key(kKeyRight, kControl));
   }
