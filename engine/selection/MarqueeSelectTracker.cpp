@@ -9,7 +9,11 @@
 namespace Calvora {
 
 void MarqueeSelectTracker::Start(int modifiers, const Point<double>& point, bool hover) {
-  if (hover) return PlatformCursors::SetCursor(CursorID::kCross);
+  if (hover) {
+    PlatformCursors::SetCursor(CursorID::kCross);
+    HelperText::Get().Restore();  // what a selection showed, which isn't under the mouse any more
+    return;
+  }
   BeginDrag(modifiers, point);
   const Transaction transaction(GetDocument());
   GetMarquee().SaveSelection();

@@ -395,6 +395,10 @@ TEST_F(MarqueeSession, DrawsMarquees) {
   EXPECT_FALSE(room.data.GetShowEdges());
 
   SelectWindow();
+  room.canvas.Move(room.At(kGrab));
+  EXPECT_EQ(room.help.shown, kHelpMoveSelection);
+  room.canvas.Move(room.At({3.6, 3, -1.6}));
+  EXPECT_EQ(room.help.shown, kNoHelp);  // the tool's own text
   EXPECT_EQ(CountSteps(), 1);
   EXPECT_TRUE(room.canvas.GetView().DispatchMouse(0, room.At({2, 1.5, 0})));  // double click
   EXPECT_EQ(Selection().GetSourceSurface(), room.floor);
