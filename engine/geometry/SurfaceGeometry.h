@@ -39,7 +39,6 @@ class SurfaceGeometry {
 
   bool ContainsPoint(const Point<double>& point) const;
 
-  const Matrix3& GetImageToView() const { return imageToView_; }
   const Matrix3& GetViewToImage() const { return viewToImage_; }
 
  private:
