@@ -1,5 +1,6 @@
 // Text fields: what the user types and what they tell.
 #include "framework/menus/CMenu.h"
+#include "framework/menus/MenuMessages.h"
 #include "framework/panes/CEditString.h"
 #include "framework/panes/CPushButton.h"
 #include "tests/support/ControlsTest.h"
@@ -70,6 +71,33 @@ TEST_F(CEditStringTest, TakesAndLeavesKeys) {
   for (const auto& [keys, text, script, result] : cases) {
     EXPECT_EQ(Type(keys, text, script), result) << keys << "\n" << script;
   }
+}
+
+// A menu asks what is possible, and then commands it.
+TEST_F(CEditStringTest, AnswersTheEditMenu) {
+  Play(Fields(), "click 100 19\ntype wall", {}, [](Window& window) {
+    auto* field = window.Find<CEditString>("name");
+    const struct {
+      CCommandID command;
+      bool isPossible;
+      const char* text;
+    } steps[] = {
+        {kCommandCut, false, "wall"},   {kCommandSelectAll, true, "wall"},
+        {kCommandCut, true, ""},        {kCommandPaste, true, "wall"},
+        {kCommandClear, false, "wall"}, {kCommandSelectAll, true, "wall"},
+        {kCommandClear, true, ""},
+    };
+    for (const auto& [command, isPossible, text] : steps) {
+      CMenu menu(CMenuID("test/menu"), kMenuItem_EnabledByDefault);
+      auto* item = new CCommandItem(&menu, "Edit", command, kMenuItem_EnabledByDefault);
+      EXPECT_TRUE(
+          field->HandleMenu(CMenuMessage(CObjID(command.GetValue()), item, &menu, 1, false)));
+      EXPECT_EQ(item->IsEnabled(), isPossible);
+      EXPECT_TRUE(field->HandleCommand(CCommandMessage(command)));
+      EXPECT_EQ(GetText(window), text);
+    }
+    EXPECT_FALSE(field->HandleCommand(CCommandMessage(kCommandUndo)));  // others' matter
+  });
 }
 
 // An Enter that nobody answers presses the default button; one that is refused stays.
