@@ -167,10 +167,11 @@ std::unique_ptr<Calvora::PlatformDrawer> VantorFrameworkView::MakeDrawer() {
   return std::make_unique<PlatformDrawerImp>(*GetPort(), host_);
 }
 
-bool VantorFrameworkView::BeginImmediateDrawing() {
+bool VantorFrameworkView::BeginImmediateDrawing(const XYRect& rect) {
   if (!IsShown() || !GetPort()) return false;
   immediateDrawing_.reset();
   immediateDrawing_ = std::make_unique<CPortFocusScope>(*this);
+  GetPort()->SetClip(IntersectRegions(GetPort()->GetClip(), ToShownRect(rect)));
   return true;
 }
 

@@ -57,7 +57,7 @@ class VantorFrameworkView : public Vantor::CScrollPane, public Calvora::Framewor
   void InvalidateImageRect(const Calvora::XYRect& rect) override;
   void ValidateImageRect(const Calvora::XYRect& rect) override;
   std::unique_ptr<Calvora::PlatformDrawer> MakeDrawer() override;
-  bool BeginImmediateDrawing() override;
+  bool BeginImmediateDrawing(const Calvora::XYRect& rect) override;
   void EndImmediateDrawing() override;
   Calvora::Point<double> GetMouseImagePoint() const override;
   void ViewToScreen(Calvora::IntPoint& point) const override;

@@ -59,9 +59,9 @@ class FrameworkView {
   virtual void ValidateImageRect(const XYRect& rect) = 0;    // it needs no painting any more
   virtual std::unique_ptr<PlatformDrawer> MakeDrawer() = 0;
 
-  // Bracket drawing outside a paint request. Begin returns whether it is possible; End doesn't
-  // throw. Use ImmediateDrawing.
-  virtual bool BeginImmediateDrawing() = 0;
+  // Bracket drawing outside a paint request, which changes nothing beyond `rect`. Begin returns
+  // whether it is possible; End doesn't throw. Use ImmediateDrawing.
+  virtual bool BeginImmediateDrawing(const XYRect& rect) = 0;
   virtual void EndImmediateDrawing() = 0;
 
   // --- The rest of the screen ---
@@ -88,8 +88,8 @@ class FrameworkView {
 // Draws outside a paint request for as long as it exists.
 class ImmediateDrawing {
  public:
-  explicit ImmediateDrawing(FrameworkView& view)
-      : view_(view), begun_(view.BeginImmediateDrawing()) {}
+  ImmediateDrawing(FrameworkView& view, const XYRect& imageRect)
+      : view_(view), begun_(view.BeginImmediateDrawing(imageRect)) {}
   ImmediateDrawing(const ImmediateDrawing&) = delete;
   ImmediateDrawing& operator=(const ImmediateDrawing&) = delete;
   ~ImmediateDrawing() {

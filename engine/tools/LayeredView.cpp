@@ -169,7 +169,7 @@ void LayeredView::RefreshRect(const XYRect& imageRect, bool deferred) {
   if (imageRect.IsEmpty()) return;
   if (deferred) {
     frameworkView_.InvalidateImageRect(imageRect);
-  } else if (const ImmediateDrawing drawing(frameworkView_); drawing) {
+  } else if (const ImmediateDrawing drawing(frameworkView_, imageRect); drawing) {
     DrawLayers(imageRect);
     frameworkView_.ValidateImageRect(imageRect);
   }

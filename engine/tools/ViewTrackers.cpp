@@ -4,6 +4,7 @@
 #include <cmath>
 #include <utility>
 
+#include "engine/geometry/SurfaceGeometry.h"
 #include "engine/image/ImageSampler.h"
 #include "engine/tools/LayeredView.h"
 #include "engine/tools/PlatformCursors.h"
@@ -83,7 +84,8 @@ void ZoomTracker::Track(int modifiers, const Point<double>& point) {
 
 void ZoomTracker::DrawBand(const XYRect& band) const {
   FrameworkView& frameworkView = GetView().GetFrameworkView();
-  const ImmediateDrawing drawing(frameworkView);
+  const XYRect touched = Grow(band, GetRedrawMargin(GetView().GetZoom().x));
+  const ImmediateDrawing drawing(frameworkView, touched);
   if (!drawing) return;
   const std::unique_ptr<PlatformDrawer> drawer = frameworkView.MakeDrawer();
   drawer->SetColor(kBandColor);

@@ -76,6 +76,22 @@ TEST(CanvasSize, OpensWithTheWholePicture) {
   }
 }
 
+// Lines reach beyond what is drawn at once, and would cover those of others there.
+TEST_F(CanvasTest, DrawsAtOnceOnlyWhatWasAskedFor) {
+  const std::vector<std::uint32_t> before = session.TakePicture();
+  VantorFrameworkView& canvas = session.GetCanvas();
+  {
+    const Calvora::ImmediateDrawing drawing(canvas, {100, 100, 50, 40});
+    const auto drawer = canvas.MakeDrawer();
+    drawer->SetColor({255, 1, 2, 3});
+    drawer->FillRect({0, 0, 1000, 800});
+  }
+  const std::vector<std::uint32_t> after = session.TakePicture();
+  int changed = 0;
+  for (std::size_t i = 0; i < before.size(); ++i) changed += before[i] != after[i];
+  EXPECT_EQ(changed, 50 * 40);
+}
+
 // What is drawn anew bit by bit is in the end what a whole painting shows, at every zoom.
 TEST_F(CanvasTest, RepaintsWithoutLeftovers) {
   MakeFloor();

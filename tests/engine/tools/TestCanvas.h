@@ -300,8 +300,8 @@ class TestCanvas final : public FrameworkView {
   std::unique_ptr<PlatformDrawer> MakeDrawer() override {
     return std::make_unique<TestDrawer>(screen_, clip_);
   }
-  bool BeginImmediateDrawing() override {
-    clip_ = screen_.GetViewRect();
+  bool BeginImmediateDrawing(const XYRect& rect) override {
+    clip_ = view_->GetViewRect(rect);
     return true;
   }
   void EndImmediateDrawing() override {}
