@@ -1,6 +1,7 @@
 // Files that the host writes are read by others, and the other way round.
 #include <gtest/gtest.h>
 #include <png.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -66,7 +67,9 @@ class PhotographTest : public Project::HostedFilter {
     png_destroy_write_struct(&png, &info);
   }
 
-  const std::string path = std::string(PICTURES) + "/photograph.png";
+  // Other processes run other parts of the tests.
+  const std::string path =
+      std::string(PICTURES) + "/photograph-" + std::to_string(getpid()) + ".png";
 };
 
 TEST_F(PhotographTest, IsReadByOthers) {
