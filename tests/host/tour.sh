@@ -48,6 +48,11 @@ for picture in room room-16; do
   differ stamped painted
   differ painted unpainted
 
+  tour dialogs 1 $picture-edited.png
+  differ unpicked picked
+  [[ -s room.dxf && -s scene.qde && -s scene0.png ]] || fail "$picture: exports"
+  rm room.dxf scene*
+
   tour measure 0 -o measure-result.png $picture-edited.png
   tour selection 1 --selection "$scripts/left-half.png" $picture-edited.png
   same half-a-stripe no-stripe
@@ -63,3 +68,7 @@ for picture in room room-16; do
     cp ./*.png "$pictures/tour/$picture"
   fi
 done
+
+echo 'click 100 100' >click.txt
+"$program" --about --script click.txt || fail 'the about box closes with a click'
+[[ $("$program" --print-properties) == *'"Quadrane..."'* ]] || fail 'properties'
