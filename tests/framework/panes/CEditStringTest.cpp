@@ -142,6 +142,45 @@ TEST_F(CEditStringTest, GrowsWithItsText) {
   });
 }
 
+// Lines that the width breaks count too. The middle of the field stays where it is.
+TEST_F(CEditStringTest, GrowsByLines) {
+  Play(Fields(", text_multi_line: true"), "", [](Window& window) {
+    auto* field = window.Find<CEditString>("name");
+    field->SetFrame({10, 110, 130, 128});
+    const CRect before = field->GetFrame();
+    const std::int32_t line = field->GetPort()->GetFontInfo(*field->GetFont()).GetLineHeight();
+    field->SetGrowLimits(3, 60, 60, 2, 4);
+    field->SetAutoGrow(true);
+    const struct {
+      const char* text;
+      std::int32_t lines;
+    } cases[] = {{"", 2},
+                 {"a\r\nb\r\nc", 3},
+                 {"wall floor wall floor wall floor", 3},
+                 {"a\r\n\r\n\r\n\r\n\r\nb", 4},
+                 {"a", 2}};
+    for (const auto& [text, lines] : cases) {
+      field->SetText(text);
+      const CRect frame = field->GetFrame();
+      EXPECT_EQ(frame.GetHeight(), lines * line + 6) << text;
+      EXPECT_NEAR(frame.top + frame.bottom, before.top + before.bottom, 3) << text;
+    }
+  });
+}
+
+TEST_F(CEditStringTest, TakesBackWhatWasTyped) {
+  Play(
+      Fields(), "click 100 19\nkey End\ntype !",
+      [](Window& window) { window.Find<CEditString>("name")->SetText("wall"); },
+      [](Window& window) {
+        auto* field = window.Find<CEditString>("name");
+        EXPECT_EQ(GetText(window), "wall!");
+        field->Undo();
+        EXPECT_EQ(GetText(window), "wall");
+        EXPECT_TRUE(window.log.ends_with("name:4"));
+      });
+}
+
 TEST_F(CEditStringTest, LeavesAPicture) {
   const std::string fields = R"(
     CEditString(view_id: 'name', text_characters: 10, text_align: kAlign_Center);

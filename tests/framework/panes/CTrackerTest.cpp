@@ -3,9 +3,11 @@
 #include <functional>
 #include <stdexcept>
 
+#include "framework/menus/CKeyboardMessage.h"
 #include "framework/window/CProcess.h"
 #include "framework/window/CTracker.h"
 #include "tests/framework/panes/StripedPane.h"
+#include "tests/support/ControlsTest.h"
 #include "tests/support/ScriptedDesktop.h"
 #include "tests/support/ViewWindow.h"
 
@@ -184,6 +186,57 @@ TEST(CTracker, TellsClicksFromDragsAndLongPresses) {
                 one.result)
           << one.script;
     });
+  }
+}
+
+class ViewTrackerTest : public ControlsTest {
+ protected:
+  // Tracks one of its parts itself, until a digit is typed or the middle button pressed.
+  struct Handle : CPane {
+    Handle(CView* parent, bool takesKeys)
+        : CPane(parent, {10, 10, 110, 110}, takesKeys ? kView_Target | kView_Bullseye : 0,
+                kBind_Fixed, CObjID()) {}
+    void HandlePrimaryDown(const CMouseButtonEvent& event) override {
+      CViewTracker tracker(this, kTrack_Keys | kTrack_OtherClicks);
+      Log(tracker.TrackPart(event, 3) ? "done" : "failed");
+    }
+    void TrackBegin(CViewTracker& tracker) override {
+      Log("part " + std::to_string(tracker.GetPart()));
+    }
+    bool TrackMove(CViewTracker& tracker, bool, bool) override {
+      Log(std::to_string(tracker.GetEvent().location.x));
+      return true;
+    }
+    bool TrackKey(CViewTracker&, const CKeyboardMessage& key) override {
+      if (key.GetID() != kMessageKeyChar) return true;
+      Log(std::string(1, static_cast<char>(key.GetStroke().character)));
+      return key.GetStroke().character > '9';
+    }
+    bool TrackOtherClick(CViewTracker&, const CMouseButtonEvent& event) override {
+      Log("click " + std::to_string(event.location.x - GetWindow()->GetScreenBounds().left));
+      return event.button == kMouseButtonContext;
+    }
+    void TrackEnd(CViewTracker&, bool aborted) override { Log(aborted ? "abort" : "end"); }
+    bool TrackFinish(CViewTracker&) override { return true; }
+  };
+};
+
+TEST_F(ViewTrackerTest, HearsKeysAndOtherButtonsWhileItDrags) {
+  const struct {
+    const char* script;
+    bool takesKeys;
+    const char* log;
+  } cases[] = {
+      {"type a\npress right\nrelease right\nmove 50 30", true, "part 3 a click 30 40 end done"},
+      {"type a1\nmove 50 30", true, "part 3 a 1 end done"},
+      {"press middle\nrelease middle\nmove 50 30", true, "part 3 click 30 end done"},
+      {"type a1\nmove 50 30", false, "part 3 40 end done"},  // they are somebody else's
+  };
+  for (const auto& [script, takesKeys, expected] : cases) {
+    log.clear();
+    Play("", std::string("move 30 30\npress\nwait 50\n") + script + "\nwait 50\nrelease",
+         [takesKeys = takesKeys](Window& window) { new Handle(&window, takesKeys); });
+    EXPECT_EQ(log, expected) << script;
   }
 }
 

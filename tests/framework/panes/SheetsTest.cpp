@@ -558,6 +558,46 @@ TEST_F(SheetsTest, FollowChangesOfTheTree) {
   });
 }
 
+// A folder whose rows come from elsewhere, and are selected with it.
+TEST_F(SheetsTest, TreatAFolderAsOne) {
+  struct Folder : Row {
+    Folder() : Row(18) {}
+    bool SelectsChildren() const override { return true; }
+    void LoadChildren(Children& rows) override {
+      for (int i = 0; i < count; ++i) rows.push_back(std::make_unique<Row>(16));
+    }
+    bool HandleValue(const CValueMessage& message) override { return message.GetCode() == 7; }
+    int count = 2;
+  };
+  Play("", "", [](Window& window) {
+    window.Open();
+    CViewParams params;
+    CListSheet sheet(&window, params, {10, 10, 110, 110}, 0, kBind_Scrollable | kBind_LimitTopLeft,
+                     0, 0, CObjID());
+    auto* folder = new Folder;
+    sheet.GetRoot()->AppendChild(std::unique_ptr<Row>(folder), false, false);
+    sheet.FinishCreate();
+    sheet.SetExpanded(folder, true, true);
+    EXPECT_EQ(sheet.GetContent().GetHeight(), 50);
+    sheet.LoadNode(folder, true);  // is there already
+    folder->count = 3;
+    folder->ResetChildren();
+    sheet.LoadNode(folder, true);
+    EXPECT_EQ(sheet.GetContent().GetHeight(), 66);
+
+    const CValueMessage known(&window, CObjID("test/value"), 7);
+    EXPECT_FALSE(sheet.HandleValue(known));
+    ValidateRgn(window.GetHandle(), nullptr);
+    sheet.SetFocusRow(folder, false);
+    EXPECT_TRUE(folder->GetChild(2)->IsSelected());
+    RECT damage;
+    GetUpdateRect(window.GetHandle(), &damage, FALSE);
+    EXPECT_EQ(damage.bottom - damage.top, 66);
+    EXPECT_TRUE(sheet.HandleValue(known));
+    EXPECT_FALSE(sheet.HandleValue(CValueMessage(&window, CObjID("test/value"), 8)));
+  });
+}
+
 TEST_F(SheetsTest, LoadWholeTreesWhenAsked) {
   struct Deep : Row {
     explicit Deep(int levels) : Row(18), levels(levels) {}

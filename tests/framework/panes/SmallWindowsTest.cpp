@@ -90,6 +90,13 @@ TEST_F(SmallWindowsTest, DocumentsLieInTheirFrame) {
   EXPECT_TRUE(second.IsActive());
   second.Close();
 
+  // The frame's cross ends the program.
+  process.Open();
+  frame.DispatchCommand(CCommandMessage(&frame, kWindowCloseBox));
+  EXPECT_TRUE(process.IsCloseRequested());
+  EXPECT_FALSE(frame.IsCloseRequested());
+  process.SetCloseRequest(false);
+
   // The documents stay usable in a frame that is not active, also when they are moved there.
   CWindow idle(&process, kWin_Document, features, place, CObjID());
   idle.Open();

@@ -31,6 +31,20 @@ TEST_F(ExecutableTest, OpensAndClosesItsChildren) {
   EXPECT_TRUE(parent.IsClosed());
 }
 
+TEST_F(ExecutableTest, FindsWhatIsInItsWindows) {
+  Executable parent(*this, "parent", &process);
+  Window first(*this, "first", {10, 40, 210, 140}, kWin_Document, &parent);
+  Window second(*this, "second", {10, 200, 210, 300}, kWin_Document, &parent);
+  Window palette(*this, "palette", {300, 40, 400, 140}, kWin_Palette, &second);
+  palette.SetID(CObjID("test/palette"));
+  auto* view =
+      new CView(&second, &second, {0, 0, 10, 10}, 0, kBind_Fixed, 10, 10, CObjID("test/view"));
+  second.AddSubview(view);
+  EXPECT_EQ(parent.FindByID(CObjID("test/view")), view);
+  EXPECT_EQ(parent.FindByID(CObjID("test/palette")), &palette);
+  EXPECT_EQ(parent.FindByID(CObjID("test/none")), nullptr);
+}
+
 TEST_F(ExecutableTest, SurvivesChildrenThatDeleteOneAnother) {
   auto parent = std::make_unique<Executable>(*this, "parent", &process);
   auto first = std::make_unique<Executable>(*this, "first", parent.get(), true);

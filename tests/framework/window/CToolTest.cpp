@@ -67,5 +67,32 @@ TEST(CTool, SetsKnowTheCurrentTool) {
   EXPECT_EQ(CToolSet::FindToolSet(setID), &younger);
 }
 
+// As a pen that is the hand while a key is held.
+TEST(CTool, LetsAnotherToolStandIn) {
+  struct Tool : CTool {
+    Tool() : CTool(nullptr, "", CObjID()) {}
+    CTool* FindSubTool(const CEventInfo& event) override {
+      return event.modifiers.HasShift() ? other : this;
+    }
+    void HandleEvent(EToolEvent kind, CView*, const CEventInfo&) override { last = kind; }
+    bool HandleButton(CView*, const CMouseButtonEvent&, std::uint32_t count) override {
+      clicks += count;
+      return true;
+    }
+    CTool* other = nullptr;
+    EToolEvent last = EToolEvent::kLeave;
+    std::uint32_t clicks = 0;
+  } pen, hand;
+  pen.other = &hand;
+  CMouseButtonEvent event;
+  pen.DispatchEvent(EToolEvent::kEnter, nullptr, event);
+  EXPECT_TRUE(pen.DispatchButton(nullptr, event, 1));
+  event.modifiers.SetShift(true);
+  pen.DispatchEvent(EToolEvent::kWithin, nullptr, event);
+  EXPECT_TRUE(pen.DispatchButton(nullptr, event, 2));
+  EXPECT_TRUE(pen.last == EToolEvent::kEnter && pen.clicks == 1);
+  EXPECT_TRUE(hand.last == EToolEvent::kWithin && hand.clicks == 2);
+}
+
 }  // namespace
 }  // namespace Vantor

@@ -41,6 +41,10 @@ class WindowTest : public ProcessFixture {
       if (onPress) onPress();
     }
     void HandlePrimaryUp(const CMouseButtonEvent&) override { test_.Log("released"); }
+    void HandleBackwardDown(const CMouseButtonEvent&) override { test_.Log("back"); }
+    void HandleBackwardUp(const CMouseButtonEvent&) override { test_.Log("back released"); }
+    void HandleForwardDown(const CMouseButtonEvent&) override { test_.Log("forward"); }
+    void HandleForwardUp(const CMouseButtonEvent&) override { test_.Log("forward released"); }
 
     bool logsNotices = false;
     std::function<void()> onPress;
@@ -338,6 +342,12 @@ TEST_F(WindowTest, HandsMouseEventsToItsViews) {
   SendMessageW(handle, WM_LBUTTONUP, 0, MAKELPARAM(static_cast<WORD>(-5), 7));  // outside
   SendMessageW(handle, WM_LBUTTONUP, 0, MAKELPARAM(5, 7));
   EXPECT_EQ(TakeLog(), "window pressed at 7, released");
+  for (const WORD button : {XBUTTON1, XBUTTON2, 3}) {  // the last is unknown
+    for (const UINT message : {WM_XBUTTONDOWN, WM_XBUTTONUP}) {
+      SendMessageW(handle, message, static_cast<WPARAM>(button) << 16, MAKELPARAM(7, 7));
+    }
+  }
+  EXPECT_EQ(TakeLog(), "back, back released, forward, forward released");
   EXPECT_EQ(SendMessageW(handle, WM_NOTIFYFORMAT, 0, NF_QUERY), NFR_UNICODE);
 
   // A failure is told to the user and goes no further.
