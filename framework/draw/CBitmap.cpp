@@ -24,11 +24,6 @@ CBitmap::CBitmap(HBITMAP owned) : handle_(owned) {
 CBitmap::CBitmap(const CBitmap& other)
     : handle_(CopyBitmapHandle(other.handle_)), width_(other.width_), height_(other.height_) {}
 
-CBitmap::CBitmap(CBitmap&& other) noexcept
-    : handle_(std::exchange(other.handle_, nullptr)),
-      width_(std::exchange(other.width_, 0)),
-      height_(std::exchange(other.height_, 0)) {}
-
 CBitmap& CBitmap::operator=(CBitmap other) noexcept {
   std::swap(handle_, other.handle_);
   std::swap(width_, other.width_);

@@ -13,7 +13,6 @@ class CBitmap {
   explicit CBitmap(std::uint16_t resource);  // one of the library's own; CSystemError without it
   explicit CBitmap(HBITMAP owned);
   CBitmap(const CBitmap& other);
-  CBitmap(CBitmap&& other) noexcept;
   CBitmap& operator=(CBitmap other) noexcept;
   ~CBitmap();
 
