@@ -73,6 +73,9 @@ TEST(CWindowPort, KnowsItsPlaceOnTheScreen) {
     CPoint device{1, 1};
     port.ClientToScreen(device);
     EXPECT_EQ(device, (CPoint{31, 41}));
+    CRect area = port.GetScreenBounds();
+    port.ScreenToClient(area);
+    EXPECT_EQ(area, (CRect{0, 0, 100, 50}));
     EXPECT_EQ(port.GetWindowRegion().GetBounds(), (CRect{0, 0, 100, 50}));
   }
   DestroyWindow(window);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <utility>
 #include <vector>
 
 #include "framework/draw/CPixmapScaler.h"
@@ -154,7 +155,17 @@ TEST(CPixmapScaler, WorksInSteps) {
   scaler.Set(stepped, source, stepped.GetBounds(), small);
   steps = 0;
   EXPECT_TRUE(scaler.StepCell(1, 0, steps, nullptr));
-  EXPECT_EQ(scaler.FinishAll(), 2);
+  EXPECT_EQ(scaler.FinishCell(2, 0), 1);
+  EXPECT_EQ(scaler.FinishAll(), 1);
+  EXPECT_TRUE(ReadPixels(stepped) == ReadPixels(whole));
+
+  // Once cleared it has nothing to do, and begins anew with the same rectangles.
+  scaler.Clear();
+  scaler.SetRects(stepped.GetBounds(), small);
+  EXPECT_EQ(scaler.FinishAll(), 0);
+  stepped.Erase();
+  scaler.Set(stepped, source, stepped.GetBounds(), small);
+  EXPECT_EQ(scaler.FinishAll(), 3);
   EXPECT_TRUE(ReadPixels(stepped) == ReadPixels(whole));
 
   scaler.SetRects({0, 0, 10, 100}, source.GetBounds());
@@ -162,6 +173,33 @@ TEST(CPixmapScaler, WorksInSteps) {
   scaler.SetRects({0, 0, 10, 100}, {1, 0, 1001, 100});  // leaves the source
   EXPECT_EQ(scaler.SumSteps(), 0);
   EXPECT_EQ(scaler.FinishAll(), 0);
+}
+
+// Two steps for each cell, and three more at the end.
+struct Work : CPixProcess {
+  Work() {
+    SetStepsPerCell(2);
+    SetGrid({0, 0, 25, 20}, {0, 0, 10, 10});
+  }
+  std::int32_t OnFinishAll() override { return std::exchange(rest, 0); }
+  std::int32_t OnSumLeft() const override { return rest; }
+  std::int32_t rest = 3;
+};
+
+TEST(CPixProcess, CountsWhatIsDoneAndLeft) {
+  Work work;
+  std::int32_t steps = 0;
+  EXPECT_FALSE(work.RunCell(1, 1, steps, [](std::int32_t) { return false; }));
+  EXPECT_EQ(work.GetCellLeft(1, 1), 1);
+  EXPECT_EQ(work.FinishCell(1, 1), 1);
+  EXPECT_EQ(work.StepCellOnce(1, 1), 0);
+  EXPECT_TRUE(work.StepCell(1, 1, steps, [](std::int32_t) { return false; }));  // nothing to stop
+  EXPECT_EQ(steps, 1);
+  EXPECT_EQ(work.FinishBlock({1, 0, 3, 2}), 6);
+  EXPECT_EQ(work.SumLeft(), 4 + 3);
+  EXPECT_EQ(work.FinishAll(), 4 + 3);
+  EXPECT_EQ(work.SumLeft(), 0);
+  EXPECT_EQ(work.SumDone(), 12);
 }
 
 TEST(CPixmapScaler, GivesTheSameThroughPagedTiles) {

@@ -25,10 +25,13 @@ TEST(CPixmap, LaysOutItsRows) {
   EXPECT_EQ(tiled.GetTileWidth(), 256);
   EXPECT_EQ(tiled.GetTileHeight(), 256);
   EXPECT_EQ(tiled.GetTileIndex(1, 0, 2), 6u);
-  const CVirtualPixmap small(4, 300, 100, 4, 0, false, false);
+  CVirtualPixmap small(4, 300, 100, 4, 0, false, false);
   EXPECT_EQ(small.GetTileWidth(), 16);
   EXPECT_EQ(small.GetTileHeight(), 8);
   EXPECT_EQ(small.GetTileIndex(1, 2, 3), 3u * 19 * 13 + 2 * 19 + 1);
+  small.SetOrigin(-5, 7);
+  EXPECT_EQ(small.GetTileLeft(2), 27);
+  EXPECT_EQ(small.GetTileTop(3), 31);
   CService::DestroyAll();
 }
 

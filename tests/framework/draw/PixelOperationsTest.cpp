@@ -3,8 +3,10 @@
 #include <optional>
 #include <vector>
 
+#include "framework/draw/CPixTileIterator.h"
 #include "framework/draw/CPixWindow.h"
 #include "framework/draw/CVirtualPixmap.h"
+#include "framework/foundation/CException.h"
 #include "framework/foundation/CService.h"
 #include "framework/foundation/CVirtualHeap.h"
 #include "tests/framework/draw/Pixmaps.h"
@@ -110,7 +112,49 @@ TEST_P(TiledPixels, AreWrittenThroughWindows) {
   EXPECT_TRUE(ReadPixels(tiled_) == ReadPixels(plain_));
 }
 
+TEST_P(TiledPixels, HaveANewSizeOrStayAsTheyWere) {
+  for (CVirtualPixmap* tiled : {&tiled_, &other_}) {
+    {
+      const FileSizeLimit fullDisk(1000);
+      EXPECT_THROW(tiled->Resize(3000, 2000), CSystemError);
+    }
+    ASSERT_EQ(tiled->GetBounds(), kBounds);
+    EXPECT_TRUE(ReadPixels(*tiled) == ReadPixels(plain_));
+    for (const CPoint size : {CPoint{250, 130}, CPoint{30, 200}}) {
+      tiled->Resize(size.x, size.y);
+      const CRect bounds = tiled->GetBounds();
+      EXPECT_EQ(bounds.GetTopLeft(), kBounds.GetTopLeft());
+      const CMemoryPixmap noise = MakeNoise(1 << depthIndex_, bounds, 4);
+      CopyPixels(*tiled, noise, bounds, bounds);
+      EXPECT_TRUE(ReadPixels(*tiled) == ReadPixels(noise)) << size.x;
+    }
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(Depths, TiledPixels, testing::Values(3, 4, 5));
+
+// Pixels that were written and not marked are lost with their memory: they tell whose was taken.
+TEST(CPixTileIterator, KeepsTouchedTilesInMemory) {
+  CVirtualHeap& heap = *CServiceT<CVirtualHeap>::Get(true);
+  {
+    constexpr std::uint8_t k64K = 8;
+    CVirtualPixmap pixmap(3, 768, 256, 2, k64K, false, true);  // three tiles in each plane
+    pixmap.Erase();
+    heap.SetBudget(4 * 65536);
+    CPixTileIterator tiles(pixmap, pixmap.GetBounds());
+    for (const int column : {0, 1}) {
+      tiles.SeekTile(column, 0);
+      for (const int plane : {0, 1}) *tiles.SetAccess().GetRow<std::uint8_t>(plane, 0) = 7;
+    }
+    tiles.SeekTile(0, 0, false);
+    tiles.SeekTile(0, 0, true);
+    tiles.SeekTile(2, 0);
+    tiles.Release();
+    EXPECT_EQ(ReadPixels(pixmap, {0, 0, 1, 1}), "\7\7");
+    EXPECT_EQ(ReadPixels(pixmap, {256, 0, 257, 1}), std::string(2, '\0'));
+  }
+  CService::DestroyAll();
+}
 
 // On a full disk: closing the window says so, and just letting it go ends nobody's program.
 TEST(CPixWindow, TellsWhoClosesItOfAFailure) {
