@@ -153,6 +153,37 @@ TEST(CMenu, AsksForTheStatusOfItsItems) {
   EXPECT_EQ(Describe(menu), "-Cut|F2, *Copy, -*Insert, -Never");
 }
 
+// With nobody to ask, all that is in the menu goes back to its defaults, each at its own entry.
+TEST(CMenu, TakesTheDefaultsWithoutATarget) {
+  CMenu menu(CMenuID("test/menu"), 0);
+  auto* inner = new CMenu(CMenuID("test/inner"), 0);
+  inner->SetText("Size");
+  auto* large = new CCommandItem(inner, "Large", kLarge, kMenuItem_CheckedByDefault);
+  menu.AppendItem(inner);
+  auto* group = new CGroupItem(CCommandID());
+  new CSeparatorItem(group);
+  auto* cut = new CCommandItem(group, "Cut", kCut, kMenuItem_EnabledByDefault);
+  new CCommandItem(group, "Copy", kCopy, kMenuItem_KeepState | kMenuItem_EnabledByDefault);
+  menu.AppendItem(group);
+  auto* paste = new CCommandItem(&menu, "Paste", kPaste, kMenuItem_Enabled);
+  inner->SetEnabled(true);
+  large->SetEnabled(true);
+  cut->SetText("Other");
+  EXPECT_EQ(Describe(menu), "Size, ---, -Other, -Copy, Paste");
+
+  ASSERT_EQ(menu.GetTarget(), nullptr);
+  menu.UpdateStatus(false, false);
+  EXPECT_EQ(Describe(menu), "-Size, ---, Cut, -Copy, -Paste");
+  EXPECT_EQ(Describe(*inner), "-*Large");
+
+  // A group knows its own entries by their places in the menu.
+  EXPECT_EQ(group->FindByNativePosition(2), cut);
+  EXPECT_EQ(group->FindByNativePosition(0), nullptr);
+  EXPECT_EQ(group->FindByNativePosition(4), nullptr);
+  EXPECT_EQ(menu.FindByNativePosition(0), inner);
+  EXPECT_EQ(menu.FindByNativePosition(4), paste);
+}
+
 class MenuPopUpTest : public testing::Test {
  protected:
   ~MenuPopUpTest() override { CService::DestroyAll(); }
