@@ -44,15 +44,9 @@ void CEditPopupSlider::Dispose() {
   CFieldSlider::Dispose();
 }
 
-void CEditPopupSlider::StepUp(bool major) {
-  if (GetField()) GetField()->StepBy(major ? majorIncrement_ : minorIncrement_);
+void CEditPopupSlider::StepBy(const CNumber& delta) {
+  if (GetField()) GetField()->StepBy(delta);
 }
-
-void CEditPopupSlider::StepDown(bool major) {
-  if (GetField()) GetField()->StepDown(major ? majorIncrement_ : minorIncrement_);
-}
-
-void CEditPopupSlider::StepBy(const CNumber& delta) { GetField()->StepBy(delta); }
 
 // The keyboard
 

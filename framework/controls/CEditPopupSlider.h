@@ -16,9 +16,6 @@ class CEditPopupSlider : public CFieldSlider {
 
   CSliderPopup* GetPopup() const { return popup_.get(); }  // null before the first press
 
-  virtual void StepUp(bool major);
-  virtual void StepDown(bool major);
-
   virtual CRect GetContentRect() const;  // without the button
   virtual CRect GetFieldRect() const;    // inside its frame
   virtual CRect GetButtonRect() const;

@@ -29,7 +29,9 @@ class CEditSlider : public CFieldSlider {
  protected:
   void Dispose() override;
   CSliderControl* GetSliderPart() const override { return slider_; }
-  void StepBy(const CNumber& delta) override { slider_->Step(delta); }
+  void StepBy(const CNumber& delta) override {
+    if (slider_) slider_->Step(delta);
+  }
   void SliderMoved() override;
 
  private:

@@ -80,8 +80,8 @@ bool CFieldSlider::HandleKey(const CKeyboardMessage& message) {
   const bool up = message.IsKeyDown(EKeyCode::kUp);
   const bool steps = up || message.IsKeyDown(EKeyCode::kDown);
   if (!steps || !field_ || !IsUsable()) return CPane::HandleKey(message);
-  const CNumber step = message.GetModifiers().HasShift() ? majorIncrement_ : minorIncrement_;
-  StepBy(up ? step : -step);
+  const bool major = message.GetModifiers().HasShift();
+  up ? StepUp(major) : StepDown(major);
   return true;
 }
 

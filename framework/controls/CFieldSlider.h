@@ -17,6 +17,10 @@ class CFieldSlider : public CPane, public CSliderControl {
   virtual bool IsBlank() const { return field_ && field_->IsBlank(); }
   virtual void SetBlank(bool blank);
 
+  // What the arrow keys do, with Shift by the major increment.
+  virtual void StepUp(bool major) { StepBy(major ? majorIncrement_ : minorIncrement_); }
+  virtual void StepDown(bool major) { StepBy(major ? -majorIncrement_ : -minorIncrement_); }
+
   void SetID(CObjID id) override { CPane::SetID(id); }
   CObjID GetID() const override { return CPane::GetID(); }
   void SetValues(const CNumber& value, const CNumber& minimum, const CNumber& maximum) override;
@@ -37,8 +41,8 @@ class CFieldSlider : public CPane, public CSliderControl {
   void Dispose() override;
 
   virtual CSliderControl* GetSliderPart() const = 0;  // null while there is none
-  virtual void StepBy(const CNumber& delta) = 0;      // for the arrow keys
-  virtual void SliderMoved() {}                       // by the user
+  virtual void StepBy(const CNumber& delta) = 0;
+  virtual void SliderMoved() {}  // by the user
 
   CNumber minorIncrement_;
   CNumber majorIncrement_;

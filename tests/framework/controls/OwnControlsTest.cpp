@@ -1,6 +1,7 @@
 // What a program can change in the controls by classes of its own.
 #include "framework/controls/CComboBox.h"
 #include "framework/controls/CEditNumber.h"
+#include "framework/controls/CEditPopupSlider.h"
 #include "framework/controls/CPopupSlider.h"
 #include "framework/controls/CSizeBarTracker.h"
 #include "framework/controls/CSliderTracker.h"
@@ -219,6 +220,21 @@ TEST_F(OwnControlsTest, NumberFieldsHaveTheirOwnTexts) {
     field->SetValue(2);
     EXPECT_EQ(text(), "+002");
   });
+}
+
+struct DoublingSlider : CEditPopupSlider {
+  using CEditPopupSlider::CEditPopupSlider;
+  void StepUp(bool major) override {
+    major ? CEditPopupSlider::StepUp(true) : AssignValue(GetValue() * 2);
+  }
+  void StepDown(bool) override { AssignValue(GetValue() / 2); }
+};
+const Builder<DoublingSlider, CEditPopupSlider> doublingBuilder("DoublingSlider");
+
+TEST_F(OwnControlsTest, FieldsWithASliderHaveOtherSteps) {
+  Play("DoublingSlider(view_id: 's', width: 80, slider_value: 8, slider_maximum: 100);",
+       "key Up\nkey Up\nkey Shift+Up\nkey Down", {},
+       [](Window& window) { EXPECT_EQ(window.Find<CEditPopupSlider>("s")->GetValue(), 21); });
 }
 
 struct DigitBox : CComboBox {
