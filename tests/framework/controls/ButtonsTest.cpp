@@ -30,6 +30,15 @@ TEST_F(ButtonsTest, Click) {
   for (const auto& [script, log] : cases) EXPECT_EQ(Play(kButtons, script), log) << script;
 }
 
+// Without a face of their own they are there for what is drawn below them.
+TEST_F(ButtonsTest, MayHaveNoFace) {
+  const std::string button = "CCustomButton(view_id: 'b', ";
+  EXPECT_EQ(Play(button + "button_kind: kCheckButton, button_value: kNeutral);",
+                 "click 25 25\nclick 27 25\nclick 25 25"),
+            "b:2 2>1, b:2 1>0");
+  EXPECT_EQ(Play(button + "width: 40);", "click 45 15 right"), "b");
+}
+
 TEST_F(ButtonsTest, ArePressedByTheProgram) {
   const std::string well = "CWellPopup(view_id: 'well', width: 60, height: 30);";
   EXPECT_EQ(Play(kButtons + well, "", {},

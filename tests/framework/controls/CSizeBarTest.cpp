@@ -73,6 +73,35 @@ TEST_F(SizeBarTest, LiesAcrossToo) {
       });
 }
 
+TEST_F(SizeBarTest, TakesItsDirectionFromTheLayout) {
+  const struct {
+    const char* direction;
+    const char* placement;
+    CRect bar;
+    CRect left;  // when the bar is at 30
+  } cases[] = {
+      {"kSizeBar_Vertical", "place_row", {50, 0, 57, 11}, {0, 0, 30, 50}},
+      {"kSizeBar_Horizontal", "place_column", {0, 50, 11, 57}, {0, 0, 50, 30}},
+  };
+  for (const auto& [direction, placement, bar, left] : cases) {
+    Play("CPane(placement: " + std::string(placement) +
+             ", spacing: 0, child_horizontal: align_left, child_vertical: align_top) {"
+             "CPane(view_id: 'a', width: 50, height: 50);"
+             "CSizeBar(view_id: 'bar', left_id: 'a', right_id: 'b', snap_direction: "
+             "kSizeBar_SnapLeft, orientation: " +
+             direction + "); CPane(view_id: 'b', width: 50, height: 50); }",
+         "", {}, [&bar = bar, &left = left](Window& window) {
+           auto* sizeBar = window.Find<CSizeBar>("bar");
+           EXPECT_EQ(sizeBar->GetFrame(), bar);
+           sizeBar->SetPosition(30);
+           EXPECT_EQ(window.Find<CPane>("a")->GetFrame(), left);
+           sizeBar->ToggleSnap();
+           EXPECT_EQ(sizeBar->GetPosition(), 0);
+           EXPECT_FALSE(window.Find<CPane>("a")->IsVisible());
+         });
+  }
+}
+
 TEST_F(SizeBarTest, Snaps) {
   const std::string snap = ", snap_direction: kVerticalSizeBar_SnapRight, animated: true";
   const std::string twice = "doubleclick 113 40\nwait 1000\n";

@@ -3,6 +3,7 @@
 
 #include "framework/controls/CTabPane.h"
 #include "framework/controls/CTabbedFrame.h"
+#include "framework/draw/CDrawTools.h"
 #include "framework/menus/CMenu.h"
 #include "tests/support/ControlsTest.h"
 
@@ -75,6 +76,18 @@ TEST_F(TabbedFrameTest, SqueezesItsTabs) {
       EXPECT_LE(frame->GetTab(3)->GetTabRect().right, 118);
     }
   });
+}
+
+TEST_F(TabbedFrameTest, LiesBehindItsTabs) {
+  for (const char* style : {"", ", tab_style: kTabStyle_IconBar"}) {
+    Play(Layout(style), "", {}, [](Window& window) {
+      auto* tab = window.Find<CPane>("1");
+      EXPECT_EQ(tab->GetFrame(), window.Find<CPane>("tabs")->GetInterior(0));
+      CPoint origin;
+      EXPECT_EQ(tab->GetBackgroundBrush(origin), CDrawTools::Get()->GetTabBrush());
+      EXPECT_EQ(origin, -tab->GetFrame().GetTopLeft());
+    });
+  }
 }
 
 TEST_F(TabbedFrameTest, OpensTheMenuOfATab) {

@@ -1,4 +1,6 @@
 // List boxes, combo boxes and the menu of a switch pane's cases.
+#include <set>
+
 #include "framework/controls/CComboBox.h"
 #include "framework/controls/CListBox.h"
 #include "framework/controls/CSwitchPopup.h"
@@ -109,6 +111,38 @@ TEST_F(ListsTest, ShowTheCurrentItemsText) {
          EXPECT_EQ(combo->GetItemOrEditText(0), CString("Other"));
          EXPECT_EQ(combo->GetItemOrEditText(1), CString("Gamma"));
        });
+}
+
+TEST_F(ListsTest, LetItemsDrawThemselves) {
+  struct Item : CRadioPopupItem {
+    Item(CRadioPopup* popup, const char* text, std::set<std::string>& drawn)
+        : CRadioPopupItem(popup, text), drawn(drawn) {}
+    void Draw(CRadioPort& port, const CRect& rect, const DRAWITEMSTRUCT& request) override {
+      CRadioPopupItem::Draw(port, rect, request);
+      drawn.insert(std::string(GetText().GetUTF8()));
+    }
+    std::set<std::string>& drawn;
+  };
+  const auto play = [](const std::string& keys, const std::string& script) {
+    std::set<std::string> drawn;
+    Play("CComboBox(view_id: 'c', width: 120, combo_custom_items: true" + keys + ");", script,
+         [&drawn](Window& window) {
+           auto* combo = window.Find<CComboBox>("c");
+           for (const char* text : {"Alpha", "Beta"}) {
+             combo->AppendItem(std::make_unique<Item>(combo, text, drawn), true, false);
+           }
+           combo->SetValue(2, false);
+         });
+    return drawn;
+  };
+  const std::set<std::string> all = {"Alpha", "Beta"};
+  EXPECT_EQ(play("", "wait 100"), std::set<std::string>{"Beta"});
+  for (const auto& [keys, name] : {std::pair{"", "combo-items"},
+                                   std::pair{", combo_editable: true", "combo-items-editable"}}) {
+    EXPECT_EQ(
+        play(keys, "click 120 20\nwait 100\nshot " + std::string(PICTURES) + "/" + name + ".png"),
+        all);
+  }
 }
 
 TEST_F(ListsTest, SwitchCases) {

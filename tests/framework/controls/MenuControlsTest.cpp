@@ -20,7 +20,7 @@ class MenuControlsTest : public ControlsTest {
   CMenu menu{CMenuID("menu"), kMenuItem_EnabledByDefault};
 };
 
-// All of them have their menu below their lower left corner.
+// Below their lower left corner, unless the layout names another place.
 TEST_F(MenuControlsTest, OpenTheirMenus) {
   const struct {
     const char* layout;
@@ -31,6 +31,8 @@ TEST_F(MenuControlsTest, OpenTheirMenus) {
       {"CFlyoutPopup(view_id: 'p')",
        [this](Window& window) { window.Find<CFlyoutPopup>("p")->SetMenu(&menu); }, "15 15",
        "30 33"},
+      {"CMenuPopup(view_id: 'p', width: 40, height: 20, popup_pos_x: '0.5', popup_pos_y: '0.5')",
+       [this](Window& window) { window.Find<CMenuPopup>("p")->SetMenu(&menu); }, "15 15", "50 25"},
       {"CIconButtonDropDown(view_id: 'p', icon: 'TB_hand.png')",
        [this](Window& window) { window.Find<CIconButtonDropDown>("p")->SetMenu(&menu); }, "15 15",
        "30 43"},

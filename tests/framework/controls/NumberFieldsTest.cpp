@@ -169,6 +169,33 @@ TEST_F(NumberFieldsTest, JoinASlider) {
   for (const auto& [layout, script, log] : cases) EXPECT_EQ(Play(layout, script), log) << script;
 }
 
+// The field and the slider step alike, and a label's key leads to the field.
+TEST_F(NumberFieldsTest, StepWithASlider) {
+  const std::string label = "CStaticText(text: '&Size', width: 80, height: 18, hotkey_id: 's');";
+  const std::string next = "CEditString(view_id: 'next', width: 80, height: 18);";
+  const std::string keys = "view_id: 's', width: 160, slider_value: 20, slider_maximum: 100";
+  const auto play = [&](const std::string& control, const ControlsTest::Check& prepare) {
+    return Play(next + control + "(" + keys + ");" + label,
+                "key Alt+S\nkey Up\nkey Shift+Up\nkey Down", prepare);
+  };
+  EXPECT_EQ(play("CEditPopupSlider", {}),
+            "next:1, next:5, ?:1, s:3 21 20 20, s:3 31 21 21, s:3 30 31 31, s:5 30 30 30");
+  EXPECT_EQ(play("CEditSlider",
+                 [](Window& window) {
+                   auto* slider = window.Find<CEditSlider>("s");
+                   slider->SetMinorIncrement(2);
+                   slider->SetMajorIncrement(30);
+                 }),
+            "next:1, next:5, ?:1, s:3 22 20 20, s:3 52 22 22, s:3 50 52 52, s:5 50 50 50");
+
+  // The keyboard that the program gives to the control is its field's.
+  Play(next + "CEditPopupSlider(" + keys + ");", "", {}, [](Window& window) {
+    auto* slider = window.Find<CEditPopupSlider>("s");
+    EXPECT_TRUE(slider->SwitchTarget(true));
+    EXPECT_TRUE(slider->GetField()->IsTarget());
+  });
+}
+
 // Every field and pop-up at rest, under the mouse, pressed, with the keyboard and disabled.
 TEST_F(NumberFieldsTest, LookAlike) {
   const std::string row = R"(

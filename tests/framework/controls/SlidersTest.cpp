@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "framework/controls/CAngleSlider.h"
+#include "framework/controls/CEditSlider.h"
 #include "framework/controls/CPopupSlider.h"
 #include "framework/controls/CTarvexSlider.h"
 #include "tests/support/ControlsTest.h"
@@ -115,6 +116,16 @@ TEST_F(SlidersTest, TellThatTheyAreHeld) {
   });
   EXPECT_TRUE(log.starts_with("s:6 20 20 20, s:9")) << log;
   EXPECT_TRUE(log.ends_with("s:9, s:8 20 20 20")) << log;
+
+  // Whichever part of a control is held, its label too.
+  for (const char* place : {"100 42", "20 20"}) {
+    const std::string parts = Play(
+        "CEditSlider(view_id: 's', width: 160, height: 40, slider_maximum: 100)"
+        " { CStaticText(text: 'Size', frame_interior: 1); }",
+        std::string("move ") + place + "\npress\nwait 100\nrelease",
+        [](Window& window) { window.Find<CEditSlider>("s")->SetTrackIdle(true); });
+    EXPECT_NE(parts.find(":9"), std::string::npos) << parts;
+  }
 }
 
 TEST_F(SlidersTest, KeepAValueBetweenTwoPlaces) {
@@ -211,6 +222,16 @@ TEST_F(SlidersTest, OpenFromAButton) {
              EXPECT_EQ(window.Find<CPopupSlider>("p")->GetValue(), 42);
            }),
       "p:3 22 20 20, p:3 42 22 22");
+
+  // What the program sets meanwhile, the open slider knows.
+  EXPECT_EQ(Play(button, "click 20 20\nwait 600\nkey Right\nkey Shift+Up",
+                 [](Window& window) {
+                   window.answer = [&window](const std::string&) {
+                     window.Find<CPopupSlider>("p")->SetValues(50, 0, 60);
+                     window.answer = {};
+                   };
+                 }),
+            "p:3 22 20 20, p:3 60 50 50");
 }
 
 }  // namespace
