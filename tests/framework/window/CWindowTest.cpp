@@ -342,7 +342,7 @@ TEST_F(WindowTest, HandsMouseEventsToItsViews) {
   SendMessageW(handle, WM_LBUTTONUP, 0, MAKELPARAM(static_cast<WORD>(-5), 7));  // outside
   SendMessageW(handle, WM_LBUTTONUP, 0, MAKELPARAM(5, 7));
   EXPECT_EQ(TakeLog(), "window pressed at 7, released");
-  for (const WORD button : {XBUTTON1, XBUTTON2, 3}) {  // the last is unknown
+  for (const WORD button : {XBUTTON1, XBUTTON2, WORD{3}}) {  // the last is unknown
     for (const UINT message : {WM_XBUTTONDOWN, WM_XBUTTONUP}) {
       SendMessageW(handle, message, static_cast<WPARAM>(button) << 16, MAKELPARAM(7, 7));
     }
