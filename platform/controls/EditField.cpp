@@ -334,9 +334,6 @@ LRESULT EditField::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
       Insert(text ? text : u"", EditText::Cause::kOther);
       return 0;
     }
-    case EM_SETRECTNP:
-      if (lParam) SetRoom(*reinterpret_cast<const RECT*>(lParam));
-      return 0;
     case EM_SETMARGINS:
       SetMargins(wParam, lParam);
       return 0;

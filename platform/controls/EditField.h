@@ -57,7 +57,6 @@ class EditField : public Control {
 
   // Place of the text
   RECT Room() const;  // of the text, in the client area
-  void SetRoom(const RECT& rect);
   void SetMargins(WPARAM which, LPARAM margins);
   void Arrange();
   void ScrollTo(int x, int line);
@@ -80,8 +79,7 @@ class EditField : public Control {
   std::size_t limit_ = 0;  // units; 0: none
   char16_t pending_ = 0;   // the first half of a pair
 
-  RECT insets_{1, 0, 1, 0};  // from the client area to the room
-  SIZE margins_{0, 0};       // left and right in it
+  SIZE margins_{0, 0};  // left and right in it
   int rowHeight_ = 1;
   int scrollX_ = 0;
   int firstLine_ = 0;

@@ -7,6 +7,8 @@
 namespace Platform {
 namespace {
 
+constexpr int kSideInset = 1;  // beside the margins
+
 Platform::Font& FontOf(HFONT handle) {
   LOGFONTW description{};
   GetObjectW(handle, sizeof description, &description);
@@ -21,21 +23,10 @@ Platform::Font& FontOf(HFONT handle) {
 RECT EditField::Room() const {
   RECT room = Client();
   if (bar_) room.right -= GetSystemMetrics(SM_CXVSCROLL);
-  room.left += insets_.left + margins_.cx;
-  room.right = std::max(room.right - insets_.right - margins_.cy, room.left);
-  room.top += insets_.top;
-  room.bottom = std::max(room.bottom - insets_.bottom, room.top);
+  room.left += kSideInset + margins_.cx;
+  room.right = std::max(room.right - kSideInset - margins_.cy, room.left);
   if (!Has(ES_MULTILINE)) room.top += (room.bottom - room.top - rowHeight_ + 1) / 2;
   return room;
-}
-
-// Kept as the distance from each edge, which holds when the field's size changes.
-void EditField::SetRoom(const RECT& rect) {
-  const RECT client = Client();
-  const auto inset = [](int distance) { return std::max(distance, 0); };
-  insets_ = {inset(rect.left), inset(rect.top), inset(client.right - rect.right),
-             inset(client.bottom - rect.bottom)};
-  Arrange();
 }
 
 void EditField::SetMargins(WPARAM which, LPARAM margins) {

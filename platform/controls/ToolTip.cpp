@@ -34,7 +34,6 @@ class ToolTip : public Control {
 
   Tool* Find(const TOOLINFOW& info);
   bool Add(const TOOLINFOW& info);
-  void Remove(const TOOLINFOW& info);
   RECT ScreenRectOf(const Tool& tool) const;
   Tool* ToolAt(const MSG& message);
 
@@ -71,17 +70,10 @@ Tool* ToolTip::Find(const TOOLINFOW& info) {
 }
 
 bool ToolTip::Add(const TOOLINFOW& info) {
-  if (Find(info)) Remove(info);
   Tool tool{info, {}, info.lpszText == LPSTR_TEXTCALLBACKW};
   if (!tool.asksForText) tool.text = info.lpszText;
   tools_.push_back(std::move(tool));
   return true;
-}
-
-void ToolTip::Remove(const TOOLINFOW& info) {
-  Hide();
-  current_ = -1;
-  if (const Tool* tool = Find(info)) tools_.erase(tools_.begin() + (tool - tools_.data()));
 }
 
 RECT ToolTip::ScreenRectOf(const Tool& tool) const {
@@ -236,9 +228,6 @@ LRESULT ToolTip::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
       return 0;
     case TTM_ADDTOOLW:
       return info && Add(*info);
-    case TTM_DELTOOLW:
-      if (info) Remove(*info);
-      return 0;
     case TTM_NEWTOOLRECTW:
       if (Tool* tool = info ? Find(*info) : nullptr) tool->info.rect = info->rect;
       return 0;
