@@ -128,6 +128,34 @@ TEST_F(ComboBox, LetsItsParentDraw) {
   EXPECT_EQ(Platform::VisibleWindows().front().frame.bottom, 31 + 3 * 30 + 2);
 }
 
+TEST_F(ComboBox, ScrollsItsListByTheBar) {
+  const HWND box = MakeBox();
+  SendMessageW(box, CB_SETMINVISIBLE, 2, 0);
+  constexpr int kTop = 31 + 1;  // of the first of two rows of 20
+  const int bar = 110 - 1 - GetSystemMetrics(SM_CXVSCROLL) / 2;
+  const struct {
+    std::vector<int> clicks;  // on the bar
+    int chosen;               // by a click on the first row
+  } cases[] = {{{kTop + 37}, 1}, {{kTop + 37, kTop + 37, kTop + 37}, 2}, {{kTop + 2}, 0}};
+  for (const auto& test : cases) {
+    user.Click(30, 20);
+    for (const int y : test.clicks) user.Click(bar, y);
+    Settle();
+    EXPECT_TRUE(IsOpen(box));
+    user.Click(30, kTop + 10);
+    Settle();
+    EXPECT_FALSE(IsOpen(box));
+    EXPECT_EQ(Current(box), test.chosen);
+  }
+  // The list still has the mouse after the bar had it.
+  user.Click(30, 20);
+  user.Click(bar, kTop + 37);
+  user.Click(300, 200);
+  Settle();
+  EXPECT_FALSE(IsOpen(box));
+  EXPECT_EQ(GetCapture(), nullptr);
+}
+
 TEST_F(ComboBox, CanBeTypedInto) {
   const HWND box = MakeBox(CBS_DROPDOWN | CBS_AUTOHSCROLL);
   EXPECT_EQ(TextOf(box), u"Alpha");

@@ -241,7 +241,26 @@ TEST_F(EditField, BreaksLines) {
   SCROLLINFO info{sizeof info, SIF_ALL, 0, 0, 0, 0, 0};
   GetScrollInfo(bar, SB_CTL, &info);
   EXPECT_EQ(info.nMax, lines - 1);
-  EXPECT_EQ(info.nPos, lines - static_cast<int>(info.nPage));
+  const int last = static_cast<int>(lines) - static_cast<int>(info.nPage);
+  EXPECT_EQ(info.nPos, last);
+
+  // By the bar, which leaves the caret where it is.
+  const int x = 110 - GetSystemMetrics(SM_CXVSCROLL) / 2;
+  const auto scroll = [&](int fromY, int toY) {
+    user.Press(x, fromY);
+    user.Move(x, toY);
+    user.Release(x, toY);
+    Settle();
+    GetScrollInfo(bar, SB_CTL, &info);
+    return info.nPos;
+  };
+  EXPECT_EQ(scroll(12, 12), last - 1);
+  EXPECT_EQ(scroll(58, 58), last);
+  EXPECT_EQ(scroll(40, 10), 0);
+  EXPECT_EQ(Selection(field), "71-71");
+  user.Click(12, 15);
+  Settle();
+  EXPECT_EQ(Selection(field), "0-0");
 }
 
 TEST_F(EditField, SurvivesWhatItsParentDoesWithANotice) {

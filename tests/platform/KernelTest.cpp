@@ -7,6 +7,7 @@
 
 #include "platform/Clock.h"
 #include "platform/Kernel.h"
+#include "platform/Text.h"
 
 namespace {
 
@@ -23,6 +24,10 @@ TEST(Kernel, ErrorsHaveTexts) {
         FormatMessageW(FORMAT_MESSAGE_FROM_SYSTEM, nullptr, code, 0x400, text, 256, nullptr);
     EXPECT_GT(length, 10u);
     EXPECT_EQ(std::u16string(text).size(), length);
+    char ansi[256];
+    EXPECT_EQ(FormatMessageA(FORMAT_MESSAGE_FROM_SYSTEM, nullptr, code, 0x400, ansi, 256, nullptr),
+              length);
+    EXPECT_EQ(Platform::ToUtf8(text), ansi);
   }
   EXPECT_EQ(FormatMessageW(FORMAT_MESSAGE_FROM_SYSTEM, nullptr, 99999, 0x400, text, 256, nullptr),
             0u);

@@ -129,6 +129,9 @@ TEST(Text, FollowsTheUsersLocale) {
   Platform::SetUserLocale("de_DE");
   EXPECT_EQ(decimal(), 2);
   EXPECT_EQ(separator[0], u',');
+  char ansi[4];
+  EXPECT_EQ(GetLocaleInfoA(LOCALE_USER_DEFAULT, LOCALE_SDECIMAL, ansi, 4), 2);
+  EXPECT_STREQ(ansi, ",");
   EXPECT_EQ(GetLocaleInfoW(LOCALE_INVARIANT, LOCALE_SDECIMAL, separator, 4), 2);
   EXPECT_EQ(separator[0], u'.');
   EXPECT_EQ(GetLocaleInfoW(LOCALE_USER_DEFAULT, LOCALE_SDECIMAL, separator, 1), 0);

@@ -261,6 +261,33 @@ TEST_F(Windows, HoldDocuments) {
   SendMessageW(client, WM_MDIDESTROY, reinterpret_cast<WPARAM>(a), 0);
   EXPECT_FALSE(IsWindow(a));
   EXPECT_EQ(GetFocus(), b);
+
+  const HWND c = Make(style, {90, 90, 390, 290}, client, u"C", WS_EX_MDICHILD);
+  SendMessageW(client, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(c), 0);
+  handler = [](HWND window, UINT message, WPARAM wParam, LPARAM lParam) -> std::optional<LRESULT> {
+    if (message != WM_CLOSE) return std::nullopt;
+    return DefMDIChildProcW(window, message, wParam, lParam);
+  };
+  const auto strike = [&](int key, bool withControl) {
+    if (withControl) user.Key(VK_CONTROL, true);
+    user.Key(key, true);
+    user.Key(key, false);
+    if (withControl) user.Key(VK_CONTROL, false);
+    MSG message;
+    while (PeekMessageW(&message, nullptr, 0, 0, PM_REMOVE)) {
+      if (!TranslateMDISysAccel(client, &message)) DispatchMessageW(&message);
+    }
+  };
+  constexpr int kF6 = VK_F1 + 5;
+  strike(kF6, false);
+  EXPECT_EQ(GetFocus(), c);
+  strike(kF6, true);
+  EXPECT_EQ(GetFocus(), b);
+  strike(kF6, true);
+  EXPECT_EQ(GetFocus(), c);
+  strike(VK_F4, true);
+  EXPECT_FALSE(IsWindow(c));
+  EXPECT_EQ(GetFocus(), b);
 }
 
 class CountedTarget : public IDropTarget {
