@@ -25,7 +25,10 @@ class CCanvaraPluginTest : public Project::HostedFilter {
   // A plug-in with a record that the test fills in.
   class Plugin : public CCanvaraPlugin {
    public:
-    explicit Plugin(Canvara::FilterRecord& record) : CCanvaraPlugin(0), record_(record) {}
+    explicit Plugin(Canvara::FilterRecord& record, std::uint32_t options = 0)
+        : CCanvaraPlugin(options), record_(record) {}
+    using CCanvaraPlugin::OnClose;
+    using CCanvaraPlugin::OnOpen;
     Canvara::FilterRecord* GetFilterRecord() const override { return &record_; }
 
    private:
@@ -255,6 +258,51 @@ TEST_F(CCanvaraPluginTest, BringsTheHostToTheFront) {
   plugin.BringToFront();
   EXPECT_FALSE(IsIconic(platform.window));
   EXPECT_EQ(GetForegroundWindow(), platform.window);
+}
+
+TEST_F(CCanvaraPluginTest, PutsTheHostsPalettesAway) {
+  Register(u"QvFloatC", 0);
+  Register(u"QvHostBarWClass", 0);
+  const RECT place{10, 10, 100, 100};
+  Canvara::PlatformData platform{};
+  platform.window = Make(WS_OVERLAPPEDWINDOW | WS_VISIBLE, {0, 0, 400, 300});
+  const auto makePalette = [&](DWORD style) {
+    return Make(WS_POPUP | style, place, nullptr, u"", 0, u"QvFloatC");
+  };
+  const HWND shown[] = {makePalette(WS_VISIBLE), Make(WS_CHILD | WS_VISIBLE, place, platform.window,
+                                                      u"", 0, u"QvHostBarWClass")};
+  const HWND hidden = makePalette(0);
+  const HWND other = Make(WS_POPUP | WS_VISIBLE, place);
+  const auto expect = [&](bool visible) {
+    for (const HWND window : shown) EXPECT_EQ(IsWindowVisible(window) != FALSE, visible);
+    EXPECT_FALSE(IsWindowVisible(hidden));
+    EXPECT_TRUE(IsWindowVisible(other) && IsWindowVisible(platform.window));
+  };
+  record.platformData = &platform;
+  record.basicSuite = &Suites::kBasicSuite;
+  {
+    Plugin plugin(record, CCanvaraPlugin::kHidesPalettes);
+    plugin.OnOpen();
+    expect(false);
+    plugin.OnClose();
+    expect(true);
+  }
+
+  // A host that does it itself is asked to.
+  static std::vector<int> asked;
+  static const Canvara::PaletteSuite palettes{[](std::int32_t hide) {
+    asked.push_back(hide);
+    return Canvara::Result(0);
+  }};
+  Suites::Offer(&palettes);
+  {
+    Plugin plugin(record, CCanvaraPlugin::kHidesPalettes);
+    plugin.OnOpen();
+    expect(true);
+    plugin.OnClose();
+  }
+  EXPECT_EQ(asked, (std::vector<int>{1, 0}));
+  Suites::Offer(Canvara::PaletteSuite::kName, Canvara::PaletteSuite::kVersion, nullptr);
 }
 
 TEST_F(CCanvaraPluginTest, SendsOldPixelMapsToAHostThatRefusesNewOnes) {
