@@ -312,6 +312,12 @@ TEST(WritePNG, KeepsSixteenBits) {
   png_image_free(&image);
 }
 
+TEST(WritePNG, RefusesWhatNoFileCanHold) {
+  MemoryStream stream;
+  const ImageTileVariant empty = ImageTileVariant::Create(ImageKind::Depth8, {0, 1});
+  EXPECT_THROW(WritePNG(empty, stream, nullptr), std::runtime_error);
+}
+
 TEST(ByteStreams, BufferedBytesCanBeWrittenOver) {
   MemoryStream target;
   OBufferedByteStream stream(target, 4);

@@ -413,6 +413,40 @@ TEST_F(MarqueeSession, DrawsMarquees) {
   EXPECT_EQ(room.canvas.CountLeftovers(), 0);
 }
 
+// While it is dragged in a reduced view as well as afterwards.
+TEST_F(MarqueeSession, HostsSelectionLimitsTheCopy) {
+  const int edge = int(room.At({2.4, 3, -1.2}).x);  // through the middle of the copy
+  auto host = std::make_unique<SelectionMatte::Matte>(room.size, true);
+  for (int y = 0; y < room.size.height; ++y) {
+    for (int x = 0; x < room.size.width; ++x) {
+      host->SetPixel(x, y, {std::uint8_t(x < edge ? 255 : 0)});
+    }
+  }
+  room.data.SetHostSelection(std::make_shared<SelectionMatte>(std::move(host)));
+  room.canvas.GetView().SetZoom({0.5, 0.5}, {500, 400});
+  const auto expectLimited = [&](int reduction) {
+    const TiledImage<ImagePixel>& now = *room.GetImage().Get8();
+    int changes[2] = {};
+    for (int y = 0; y < room.size.height; y += reduction) {
+      for (int x = 0; x < room.size.width; x += reduction) {
+        const ImagePixel is = now.GetPixel(x / reduction, y / reduction);
+        const ImagePixel was = original->Get8()->GetPixel(x, y);
+        changes[x >= edge] += is.blue != was.blue || is.green != was.green || is.red != was.red;
+      }
+    }
+    EXPECT_GT(changes[0], 2000 / (reduction * reduction));
+    EXPECT_EQ(changes[1], 0);
+  };
+  SelectWindow();
+  room.canvas.Press(room.At(kGrab), kAlt);
+  room.canvas.Move(room.At({2.2, 3, -1.2}), kAlt);
+  room.canvas.Move(room.At({2.4, 3, -1.2}), kAlt);
+  ASSERT_TRUE(room.data.GetSourceImage()->HasProxy());
+  expectLimited(2);
+  room.canvas.Release(room.At({2.4, 3, -1.2}), kAlt);
+  expectLimited(1);
+}
+
 // Outside its own tools the marquee limits the brushes, in the perspective of each plane.
 TEST_F(MarqueeSession, MakesASoftMatte) {
   const auto limits = std::make_shared<SelectionMatte>(nullptr);

@@ -37,6 +37,11 @@ TEST_F(SurfaceSelectionTest, TurnsWithItsPlane) {
   selection.SetSourceSurface(far);
   const double scale = room.floor->GetCenterScale().x / far->GetCenterScale().x;
   EXPECT_NEAR(selection.GetSourceSize().x, 2 * scale, 1e-9);
+  SurfaceSelection reset = selection;
+  reset.SetSourceCentre({1, 1});
+  reset.ResetSourceToHome();
+  EXPECT_EQ(reset.GetSourceSurface(), room.backWall);
+  EXPECT_EQ(reset.GetSourceRect(), (XYRect{3, 6, 2, 3}));
   selection.SetSourceSurface(room.backWall);
   EXPECT_EQ(selection.GetSourceSize(), (Point<double>{2, 3}));
 }
