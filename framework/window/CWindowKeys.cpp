@@ -37,7 +37,9 @@ bool CWindow::TranslateKey(const NativeMessage& message, bool force) {
   if (IsKeyUp(number)) {
     ResetKeyRepeat();
   } else if (IsKeyDown(number)) {
-    heldKey.count = heldKey.virtualKey == wParam ? heldKey.count + 1 : 1;
+    // Its release may have gone elsewhere.
+    const bool isHeld = heldKey.virtualKey == wParam && WasKeyDown(lParam);
+    heldKey.count = isHeld ? heldKey.count + 1 : 1;
     heldKey.virtualKey = wParam;
   }
   const bool isRepeated = heldKey.count >= 2 || (!IsKeyUp(number) && WasKeyDown(lParam));
