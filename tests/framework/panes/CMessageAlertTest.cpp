@@ -66,7 +66,8 @@ TEST_F(MessageAlertTest, AnswersWithTheRoleOfItsButton) {
     // Without a button to cancel with, Escape does nothing and the script's end closes the alert.
     EXPECT_EQ(Ask("key Escape", buttons, ok), escape) << name;
   }
-  EXPECT_EQ(Ask("key Enter", EAlertButtons::kYesNo, other), other);
+  // The press closes the alert, which never hears of the release.
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(Ask("key Enter", EAlertButtons::kYesNo, other), other);
   EXPECT_EQ(Ask("key Tab\nkey Space", EAlertButtons::kYesNo, other), ok);  // round to the first
 }
 

@@ -100,7 +100,6 @@ TEST_F(NativeButtonsTest, TellOfClicksByMouseAndKeys) {
   } cases[] = {
       {"click 310 270", "apply "},
       {"doubleclick 310 270", "apply apply "},
-      {"hold Enter", "apply "},  // the next window doesn't hear of its release
       {"key Enter", "apply "},
       {"key Alt+A\n" + shot, "apply "},
       {"key Alt+G", "2>1 "},
