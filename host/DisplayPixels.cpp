@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/image/Vectorized.h"
 #include "platform/Drawing.h"
+#include "processor/Vectorized.h"
 
 namespace {
 
@@ -89,11 +89,11 @@ void JoinRow(const PixelMap& map, int x, int y, std::uint32_t* pixels, int count
                       std::ptrdiff_t{y} * map.rowStep + std::ptrdiff_t{x} * map.columnStep;
   const std::ptrdiff_t plane = map.imageMode == Canvara::kGrayScale ? 0 : map.planeStep;
   if (map.columnStep == 1) {
-    Calvora::RunVectorized<JoinKernel>(first, first + plane, first + 2 * plane, pixels, count);
+    Processor::Run<JoinKernel>(first, first + plane, first + 2 * plane, pixels, count);
     return;
   }
   if (map.columnStep == 4 && plane == -1) {
-    Calvora::RunVectorized<RepackKernel>(first, pixels, count);
+    Processor::Run<RepackKernel>(first, pixels, count);
     return;
   }
   for (int i = 0; i < count; ++i, first += map.columnStep) {

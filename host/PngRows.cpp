@@ -8,7 +8,7 @@
 #include <limits>
 #include <type_traits>
 
-#include "engine/image/Vectorized.h"
+#include "processor/Vectorized.h"
 
 namespace {
 
@@ -47,16 +47,16 @@ void MoveSamples(Planes& planes, int y, int width, Row* row) {
     auto* pixels = reinterpret_cast<RowSample*>(row) + c;
     switch (planes.size()) {
       case 1:
-        Calvora::RunVectorized<Kernel<1>>(pixels, samples, width);
+        Processor::Run<Kernel<1>>(pixels, samples, width);
         break;
       case 2:
-        Calvora::RunVectorized<Kernel<2>>(pixels, samples, width);
+        Processor::Run<Kernel<2>>(pixels, samples, width);
         break;
       case 3:
-        Calvora::RunVectorized<Kernel<3>>(pixels, samples, width);
+        Processor::Run<Kernel<3>>(pixels, samples, width);
         break;
       default:
-        Calvora::RunVectorized<Kernel<4>>(pixels, samples, width);
+        Processor::Run<Kernel<4>>(pixels, samples, width);
         break;
     }
   }
@@ -158,7 +158,7 @@ bool Unfilter(int filter, const std::uint8_t* filtered, const std::uint8_t* abov
       Unfilter<kPixelBytes, kSub>(filtered, above, count, row);
       return true;
     case kUp:
-      Calvora::RunVectorized<UpKernel>(filtered, above, row, count);
+      Processor::Run<UpKernel>(filtered, above, row, count);
       return true;
     case kAverage:
       Unfilter<kPixelBytes, kAverage>(filtered, above, count, row);
@@ -190,8 +190,8 @@ void FilterPngRow(const std::uint8_t* row, const std::uint8_t* above, int count,
   std::uint32_t least = std::numeric_limits<std::uint32_t>::max();
   const auto attempt = [&]<Filter kFilter>() {
     work[0] = kFilter;
-    const std::uint32_t sum = Calvora::RunVectorized<FilterKernel<kFilter>>(
-        row, above, work + 1, count, std::ptrdiff_t{pixelBytes});
+    const std::uint32_t sum = Processor::Run<FilterKernel<kFilter>>(row, above, work + 1, count,
+                                                                    std::ptrdiff_t{pixelBytes});
     if (sum >= least) return;
     least = sum;
     std::memcpy(result, work, std::size_t(count) + 1);

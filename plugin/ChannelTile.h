@@ -7,9 +7,9 @@
 #include <vector>
 
 #include "engine/image/Progress.h"
-#include "engine/image/Vectorized.h"
 #include "plugin/CCanvaraError.h"
 #include "plugin/PixelTransfer.h"
+#include "processor/Vectorized.h"
 
 namespace Calvora {
 
@@ -162,7 +162,7 @@ class ChannelTile {
   template <class From>
   static void Take(const ChannelOf<From>* samples, Sample* plane, int count,
                    std::uint32_t* checksum) {
-    if (checksum) *checksum += RunVectorized<SumKernel>(samples, count);
+    if (checksum) *checksum += Processor::Run<SumKernel>(samples, count);
     if constexpr (!std::is_same_v<From, T>) {
       for (int i = 0; i < count; ++i) plane[i] = ConvertChannel<T, From>(samples[i]);
     }

@@ -56,8 +56,8 @@ std::unique_ptr<TiledImage<T>> ReadImage(const Canvara::FilterRecord& record,
   ForEachTile(image->GetBounds(), [&](const IntRect& tile) {
     samples.Read(*ports.Get(), lists, tile, checksum);
     const PixelPatch<T> patch = image->WritePatch(tile.x, tile.y, tile.width, tile.height);
-    RunVectorized<InterleaveKernel>(samples.GetPlane(kBlueElement), patch.pixels,
-                                    tile.width * tile.height);
+    Processor::Run<InterleaveKernel>(samples.GetPlane(kBlueElement), patch.pixels,
+                                     tile.width * tile.height);
     progress.Add(tile);
   });
   return image;
@@ -66,7 +66,7 @@ std::unique_ptr<TiledImage<T>> ReadImage(const Canvara::FilterRecord& record,
 template <class T>
 void FlattenOverWhite(TiledImage<T>& image) {
   ForEachPatch(image, image.GetBounds(), [](const PixelPatch<T>& patch, int, int) {
-    for (int y = 0; y < patch.height; ++y) RunVectorized<FlattenKernel>(patch.Row(y), patch.width);
+    for (int y = 0; y < patch.height; ++y) Processor::Run<FlattenKernel>(patch.Row(y), patch.width);
   });
 }
 

@@ -350,7 +350,7 @@ class TileWriter {
 
   static bool IsVisible(const T* pixels, int count) {
     for (int start = 0; start < count; start += kStrip) {
-      if (RunVectorized<VisibilityKernel>(pixels + start, std::min(kStrip, count - start))) {
+      if (Processor::Run<VisibilityKernel>(pixels + start, std::min(kStrip, count - start))) {
         return true;
       }
     }
@@ -359,8 +359,8 @@ class TileWriter {
 
   // Begins the result of a strip with the picture's planes, and returns what its alpha comes to.
   SampleRange Split(const T* pixels, int start, int count) {
-    RunVectorized<SplitKernel>(pixels, GetResult(kBlueElement) + start, kTilePixels, count);
-    return RunVectorized<SampleRangeKernel>(GetResult(kAlphaElement) + start, count);
+    Processor::Run<SplitKernel>(pixels, GetResult(kBlueElement) + start, kTilePixels, count);
+    return Processor::Run<SampleRangeKernel>(GetResult(kAlphaElement) + start, count);
   }
 
   void PutFormer(int start, int count) {
@@ -378,34 +378,35 @@ class TileWriter {
       if (!transparency_.channel && !shown_.colors && !shown_.transparency) {
         return MergeOwnColors(alphas, start, count, range);
       }
-      RunVectorized<InverseKernel>(alphas, inverses_.data(), count);
+      Processor::Run<InverseKernel>(alphas, inverses_.data(), count);
     }
     const Sample* weights = alphas;
     const Sample* coverage = nullptr;
     if (transparency_.channel) {
       coverage = transparency_.former + start;
-      RunVectorized<WeightKernel<T>>(alphas, coverage, weights_.data(), count);
+      Processor::Run<WeightKernel<T>>(alphas, coverage, weights_.data(), count);
       weights = weights_.data();
     }
     for (const Target& target : targets_) {
-      RunVectorized<ColorKernel>(GetResult(target.element) + start, GetMerged(target, start, count),
-                                 alphas, inverses_.data(), weights, target.former + start, count);
+      Processor::Run<ColorKernel>(GetResult(target.element) + start,
+                                  GetMerged(target, start, count), alphas, inverses_.data(),
+                                  weights, target.former + start, count);
     }
-    if (coverage) RunVectorized<CoverageKernel<T>>(alphas, coverage, count);
+    if (coverage) Processor::Run<CoverageKernel<T>>(alphas, coverage, count);
   }
 
   void MergeOwnColors(const Sample* alphas, int start, int count, const SampleRange& range) {
     if (range.least < range.most) {
-      RunVectorized<DivisorKernel>(alphas, inverses_.data(), count);
+      Processor::Run<DivisorKernel>(alphas, inverses_.data(), count);
       lastOnlyAlpha_ = 0;
     } else if (range.least != lastOnlyAlpha_) {  // strips of one alpha often follow each other
-      RunVectorized<DivisorKernel>(alphas, inverses_.data(), 1);
+      Processor::Run<DivisorKernel>(alphas, inverses_.data(), 1);
       inverses_.fill(inverses_[0]);
       lastOnlyAlpha_ = range.least;
     }
     for (const Target& target : targets_) {
-      RunVectorized<OwnColorKernel>(GetResult(target.element) + start, target.former + start,
-                                    alphas, inverses_.data(), count);
+      Processor::Run<OwnColorKernel>(GetResult(target.element) + start, target.former + start,
+                                     alphas, inverses_.data(), count);
     }
   }
 
@@ -414,8 +415,8 @@ class TileWriter {
     const ChannelTile<T>& shown = shownTile_;
     const Sample* merged = (shown_.colors ? shown.GetPlane(target.element) : target.former) + start;
     if (!shown_.transparency) return merged;
-    RunVectorized<FlattenPlaneKernel<T>>(merged, shown.GetPlane(kAlphaElement) + start,
-                                         flat_.data(), count);
+    Processor::Run<FlattenPlaneKernel<T>>(merged, shown.GetPlane(kAlphaElement) + start,
+                                          flat_.data(), count);
     return flat_.data();
   }
 

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/image/Vectorized.h"
+#include "processor/Vectorized.h"
 
 namespace Calvora {
 namespace {
@@ -101,7 +101,7 @@ void GaussianBlur::MakeRowTaps() {
 void GaussianBlur::BlurRow(float* result) {
   rowTaps_[rowTaps_.size() / 2].weight = row_[0];
   rowTaps_.back().weight = row_[size_.width - 1];
-  RunVectorized<SumTaps>(rowTaps_.data(), rowTaps_.size(), std::ptrdiff_t{0}, result, size_.width);
+  Processor::Run<SumTaps>(rowTaps_.data(), rowTaps_.size(), std::ptrdiff_t{0}, result, size_.width);
 }
 
 void GaussianBlur::SetColumnTaps(int y, std::vector<Tap>& taps) const {
@@ -129,8 +129,9 @@ void GaussianBlur::BlurColumns(int x, int y, int width, int height) {
   for (int i = 0; i < height; ++i) SetColumnTaps(y + i, columnTaps_[i]);
   for (int left = 0; left < width; left += kStrip) {
     for (int i = 0; i < height; ++i) {
-      RunVectorized<SumTaps>(columnTaps_[i].data(), columnTaps_[i].size(), std::ptrdiff_t{x} + left,
-                             results_[i] + left, std::min(kStrip, width - left));
+      Processor::Run<SumTaps>(columnTaps_[i].data(), columnTaps_[i].size(),
+                              std::ptrdiff_t{x} + left, results_[i] + left,
+                              std::min(kStrip, width - left));
     }
   }
 }

@@ -3,7 +3,7 @@
 #include <cmath>
 #include <cstring>
 
-#include "engine/image/Vectorized.h"
+#include "processor/Vectorized.h"
 
 namespace Calvora {
 
@@ -113,7 +113,7 @@ struct TruncateRow {
 }  // namespace
 
 void CopyCellsToPixels(const float* cells, MattePixel* pixels, int count) {
-  RunVectorized<TruncateRow>(cells, pixels, count);
+  Processor::Run<TruncateRow>(cells, pixels, count);
 }
 
 void CopyPlaneToMatte(const Plane<float>& plane, TiledImage<MattePixel>& matte) {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/image/Vectorized.h"
+#include "processor/Vectorized.h"
 
 namespace Calvora {
 
@@ -86,8 +86,8 @@ struct StoreMeans {
 
 float PlaneFilter::BoxSweep(const IntRect& rect, int radius) {
   if (rect.IsEmpty()) return 0;
-  RunVectorized<MeanOfRows>(static_cast<const float* const*>(target_), scratch_.get(), size_.width,
-                            size_.height, radius);
+  Processor::Run<MeanOfRows>(static_cast<const float* const*>(target_), scratch_.get(), size_.width,
+                             size_.height, radius);
 
   // One running sum for every column, advanced row by row.
   const auto scratchRow = [&](int y) {
@@ -102,12 +102,12 @@ float PlaneFilter::BoxSweep(const IntRect& rect, int radius) {
   for (int y = 0; y < rect.Bottom(); ++y) {
     if (y >= rect.y) {
       const float change =
-          RunVectorized<StoreMeans>(static_cast<const double*>(sums), 2.0 * radius + 1,
-                                    mask_[y] + rect.x, target_[y] + rect.x, rect.width);
+          Processor::Run<StoreMeans>(static_cast<const double*>(sums), 2.0 * radius + 1,
+                                     mask_[y] + rect.x, target_[y] + rect.x, rect.width);
       largest = std::max(largest, change);
     }
-    RunVectorized<AdvanceSums>(sums, static_cast<const float*>(scratchRow(y + radius + 1)),
-                               static_cast<const float*>(scratchRow(y - radius)), rect.width);
+    Processor::Run<AdvanceSums>(sums, static_cast<const float*>(scratchRow(y + radius + 1)),
+                                static_cast<const float*>(scratchRow(y - radius)), rect.width);
   }
   return largest;
 }

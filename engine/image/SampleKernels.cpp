@@ -4,7 +4,7 @@
 
 #include "engine/image/ImageSampler.h"
 #include "engine/image/SampleKernelsAvx2.h"
-#include "engine/image/Vectorized.h"
+#include "processor/Vectorized.h"
 
 namespace Calvora {
 namespace {
@@ -66,23 +66,24 @@ struct BicubicLoop {
 
 template <class T>
 void SampleNearestRun(const Block<T>& block, const int* x, const int* y, T* result, int count) {
-  RunVectorized<NearestLoop<T>>(block, x, y, result, count);
+  Processor::Run<NearestLoop<T>>(block, x, y, result, count);
 }
 
 template <class T>
 void SampleBilinearRun(const Block<T>& block, const int* x, const int* y, T* result, int count) {
   int done = 0;
   if constexpr (PixelTraits<T>::kHasColor) {
-    if (vectorForm >= VectorForm::kAvx2) done = SampleBilinearAvx2(block, x, y, result, count);
+    if (Processor::vectorForm >= Processor::VectorForm::kAvx2)
+      done = SampleBilinearAvx2(block, x, y, result, count);
   }
-  RunVectorized<BilinearLoop<T>>(block, x + done, y + done, result + done, count - done);
+  Processor::Run<BilinearLoop<T>>(block, x + done, y + done, result + done, count - done);
 }
 
 template <class T>
 void SampleBicubicRun(const Block<T>& block, const double* x, const double* y, T* result, int count,
                       bool withAlpha) {
-  if (vectorForm < VectorForm::kAvx2) {
-    RunSse2<BicubicLoop<T>>(block, x, y, result, count);
+  if (Processor::vectorForm < Processor::VectorForm::kAvx2) {
+    Processor::RunPlain<BicubicLoop<T>>(block, x, y, result, count);
     return;
   }
   if constexpr (std::is_same_v<T, ImagePixel>) {

@@ -2,7 +2,7 @@
 
 #include "engine/image/ImageSampler.h"
 #include "engine/image/SampleKernels.h"
-#include "engine/image/Vectorized.h"
+#include "processor/Vectorized.h"
 
 namespace Calvora {
 namespace {
@@ -91,7 +91,7 @@ struct AreAllInside {
 };
 
 int CountInside(const Interior& interior, const int* x, const int* y, int count) {
-  if (RunVectorized<AreAllInside>(interior, x, y, count)) return count;
+  if (Processor::Run<AreAllInside>(interior, x, y, count)) return count;
   int inside = 0;
   while (interior.Contains(x[inside], y[inside])) ++inside;
   return inside;
@@ -119,8 +119,8 @@ bool ReadSpan(const TiledImage<T>& source, const PositionSpan& span, int begin, 
   constexpr int kLanes = ToSteps<Sampling>::kLanes;
   const int first = begin / kLanes * kLanes;
   const int count = (end - first + kLanes - 1) / kLanes * kLanes;
-  RunVectorized<ToSteps<Sampling>>(span.x + first, x + first, count, double(size.width));
-  RunVectorized<ToSteps<Sampling>>(span.y + first, y + first, count, double(size.height));
+  Processor::Run<ToSteps<Sampling>>(span.x + first, x + first, count, double(size.width));
+  Processor::Run<ToSteps<Sampling>>(span.y + first, y + first, count, double(size.height));
   const Interior picture{0, 0, static_cast<unsigned>(size.width * kSteps),
                          static_cast<unsigned>(size.height * kSteps)};
   for (int i = begin; i < end;) {

@@ -4,7 +4,7 @@
 #include <cstring>
 
 #include "engine/image/SpanReader.h"
-#include "engine/image/Vectorized.h"
+#include "processor/Vectorized.h"
 
 namespace Calvora {
 namespace {
@@ -53,7 +53,8 @@ void TakePositions(const Matrix3& map, bool isAffine, RowPosition* rows, Positio
   std::copy_n(next, kRowsTogether, rows);
   if (isAffine) return;
   for (int row = 0; row < kRowsTogether; ++row) {
-    RunVectorized<DividePositions>(spans[row].x, spans[row].y, static_cast<double*>(w[row]), count);
+    Processor::Run<DividePositions>(spans[row].x, spans[row].y, static_cast<double*>(w[row]),
+                                    count);
   }
 }
 
@@ -201,7 +202,7 @@ void BlendWarped(const TiledImage<From>& source, Picture& destination, const Int
           }
           return;
         }
-        RunVectorized<BlendSpan<kSkipTransparent, kMultiplyAlpha>>(
+        Processor::Run<BlendSpan<kSkipTransparent, kMultiplyAlpha>>(
             to + begin, static_cast<const From*>(pixels + begin), count - begin);
       },
       [&](int count) { progress.Advance(count); });

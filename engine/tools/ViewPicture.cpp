@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cstring>
 
-#include "engine/image/Vectorized.h"
+#include "processor/Vectorized.h"
 
 namespace Calvora {
 
@@ -28,7 +28,7 @@ void ConvertRow(const ImagePixel* from, ImagePixel* to, int count) {
 }
 
 void ConvertRow(const ImagePixel16* from, ImagePixel* to, int count) {
-  RunVectorized<ConvertChannels>(&from->blue, &to->blue, count * 4);
+  Processor::Run<ConvertChannels>(&from->blue, &to->blue, count * 4);
 }
 
 // Columns of the view that show one block of the picture.

@@ -3,17 +3,17 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/image/Vectorized.h"
+#include "processor/Vectorized.h"
 
 template <class Function>
 void InEachVectorForm(Function&& function) {
-  using Calvora::VectorForm;
-  const VectorForm widest = Calvora::vectorForm;
-  for (const VectorForm form : {VectorForm::kSse2, VectorForm::kAvx2, VectorForm::kAvx512}) {
+  using Processor::VectorForm;
+  const VectorForm widest = Processor::vectorForm;
+  for (const VectorForm form : {VectorForm::kPlain, VectorForm::kAvx2, VectorForm::kAvx512}) {
     if (form > widest) break;
     SCOPED_TRACE(testing::Message() << "vector form " << static_cast<int>(form));
-    Calvora::vectorForm = form;
+    Processor::vectorForm = form;
     function();
   }
-  Calvora::vectorForm = widest;
+  Processor::vectorForm = widest;
 }

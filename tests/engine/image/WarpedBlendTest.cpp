@@ -5,8 +5,8 @@
 #include <random>
 
 #include "engine/image/ImageSampler.h"
-#include "engine/image/Vectorized.h"
 #include "engine/image/WarpedBlend.h"
+#include "processor/Vectorized.h"
 
 namespace Calvora {
 namespace {
@@ -110,17 +110,18 @@ std::vector<Matrix3> MakeMaps() {
   return maps;
 }
 
-class WarpedBlendTest : public testing::TestWithParam<VectorForm> {
+class WarpedBlendTest : public testing::TestWithParam<Processor::VectorForm> {
  protected:
-  void SetUp() override { vectorForm = std::min(widest_, GetParam()); }
-  void TearDown() override { vectorForm = widest_; }
+  void SetUp() override { Processor::vectorForm = std::min(widest_, GetParam()); }
+  void TearDown() override { Processor::vectorForm = widest_; }
 
  private:
-  const VectorForm widest_ = vectorForm;
+  const Processor::VectorForm widest_ = Processor::vectorForm;
 };
 INSTANTIATE_TEST_SUITE_P(, WarpedBlendTest,
-                         testing::Values(VectorForm::kSse2, VectorForm::kAvx2,
-                                         VectorForm::kAvx512));
+                         testing::Values(Processor::VectorForm::kPlain,
+                                         Processor::VectorForm::kAvx2,
+                                         Processor::VectorForm::kAvx512));
 
 template <class From, class To>
 void CompareWithDefinition() {
