@@ -76,9 +76,12 @@ AngleMarker ComputeAngleMarker(const Surface* surface, const Segment& ends,
   };
   const auto [a, b] = surface->GetBox().GetVPs();
 
+  // What is too little to be shown doesn't turn 90 degrees into 0, nor 0 into 90.
+  constexpr double kUnseen = 0.05;
   constexpr double kQuarter = 90;
   double angle = projection.MeasureAngle(ends.first, ends.second);
-  while (angle > kQuarter) angle -= kQuarter;
+  if (angle > 4 * kQuarter - kUnseen) angle = 0;
+  while (angle > kQuarter + kUnseen) angle -= kQuarter;
   return {{reach(b), reach(a)}, angle};
 }
 

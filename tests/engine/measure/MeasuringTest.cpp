@@ -239,6 +239,27 @@ TEST_F(Measuring, MeasurementsShareTheFateOfTheirPlane) {
   EXPECT_EQ(measurements.GetMeasurementLength(), 1);
 }
 
+// Stored ends are rounded to thousandths of a pixel.
+TEST_F(Measuring, RoundingDoesNotTurnALineAlongThePlane) {
+  LayPlanes();
+  const auto store = [](const Point<double>& point) {
+    return Point<double>{std::round(point.x * 1000) / 1000, std::round(point.y * 1000) / 1000};
+  };
+  for (const Surface* plane : {floor, backWall, sideWall}) {
+    const SurfaceProjectionData* projection = FindProjection(plane);
+    const Point<double> middle =
+        (plane->GetBox().GetQuad()[0] + plane->GetBox().GetQuad()[2]) * 0.5;
+    for (int i = 0; i < 40; ++i) {
+      const Point<double> from = store(middle + Point<double>{i * 0.37, i * 0.11});
+      const double angle = i % 4 * 90;
+      const Point<double> to = store(
+          projection->PointFromAngleAndLength(from, angle, 2, SurfaceProjectionData::kGridUnits));
+      EXPECT_NEAR(ComputeAngleMarker(plane, {from, to}, *projection, 1).angle, angle ? 90 : 0, 0.05)
+          << from.x << ", " << from.y << " at " << angle;
+    }
+  }
+}
+
 // A wall that narrows upward although it is seen from above: no camera shows it like that.
 TEST_F(Measuring, WhatCannotBeMeasuredStaysInPlace) {
   Surface* plane = ClickPlane({{305, 250}, {600, 300}, {600, 450}, {300, 500}});
