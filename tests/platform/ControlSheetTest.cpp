@@ -1,9 +1,23 @@
-// All controls in all their states, for the eye.
+// All controls in all their states.
 #include "tests/platform/ControlWindow.h"
+#include "tests/support/Looks.h"
 
 namespace {
 
-class ControlSheet : public ControlWindow {};
+class ControlSheet : public ControlWindow {
+ protected:
+  void LookAt(const std::string& name) {
+    const SavedPicture picture(name);
+    for (HWND control = GetWindow(parent_, GW_CHILD); control;
+         control = GetWindow(control, GW_HWNDNEXT)) {
+      RECT place;
+      GetWindowRect(control, &place);
+      looks.Add(picture, place);
+    }
+  }
+
+  Looks looks;
+};
 
 TEST_F(ControlSheet, ShowsOneFamily) {
   constexpr DWORD kFrame = WS_EX_CLIENTEDGE;
@@ -50,14 +64,21 @@ TEST_F(ControlSheet, ShowsOneFamily) {
   user.Press(320, 60);
   Settle();
   Save("controls-dragged");
+  LookAt("controls-dragged");
   user.Release(320, 60);
   user.Move(315, 20);
   Settle();
   Save("controls-hot");
+  LookAt("controls-hot");
   user.Click(200, 20);
   user.Move(170, 55);
   Settle();
   Save("controls-list");
+  LookAt("controls-list");
+  EXPECT_EQ(looks.Take(),
+            "abcdefghijklkmknop"
+            "abcdefghijklkqknop"
+            "arcdef!!!jklkjknop");  // the list lies over the boxes
   EXPECT_EQ(SendMessageW(boxes[0], CB_GETDROPPEDSTATE, 0, 0), TRUE);
 }
 

@@ -1,10 +1,11 @@
-// Sheets for the eye: everything that drawing can do, once.
+// Everything that drawing can do, once. It stays in its place, and no two forms are alike.
 #include <gtest/gtest.h>
 
 #include <array>
 #include <cmath>
 
 #include "tests/platform/MemoryPicture.h"
+#include "tests/support/Looks.h"
 
 namespace {
 
@@ -60,6 +61,7 @@ void DrawLineFans(Sheet& sheet) {
   const std::array pens = {CreatePen(PS_SOLID, 1, kBlue), sheet.WidePen(2, blue),
                            sheet.WidePen(3, blue), sheet.WidePen(7, blue),
                            sheet.WidePen(1, dashed)};
+  Looks looks;
   int x = 60;
   for (const HPEN pen : pens) {
     sheet.Use(pen);
@@ -73,14 +75,24 @@ void DrawLineFans(Sheet& sheet) {
       EndPath(sheet.context);
       StrokePath(sheet.context);
     }
+    looks.Add(sheet, RECT{x - 46, 26, x + 46, 118});
     x += 105;
   }
+  EXPECT_EQ(looks.Take(), "abcde");
 }
 
 void DrawShapes(Sheet& sheet) {
   sheet.Say(10, 126, u"Shapes: thin and 4-pixel frames, filled, regions");
   const HDC dc = sheet.context;
   sheet.Use(CreateSolidBrush(RGB(255, 214, 120)));
+  constexpr std::array<RECT, 7> kPlaces = {{{10, 0, 80, 50},
+                                            {90, 0, 160, 50},
+                                            {170, 0, 185, 15},
+                                            {170, 20, 178, 28},
+                                            {185, 20, 192, 27},
+                                            {200, 0, 270, 50},
+                                            {280, 0, 350, 50}}};
+  Looks looks;
   int y = 144;
   for (const HPEN pen : {CreatePen(PS_SOLID, 1, kRed), sheet.WidePen(4, {BS_SOLID, kRed, 0})}) {
     sheet.Use(pen);
@@ -91,6 +103,9 @@ void DrawShapes(Sheet& sheet) {
     Ellipse(dc, 185, y + 20, 192, y + 27);
     RoundRect(dc, 200, y, 270, y + 50, 16, 16);
     RoundRect(dc, 280, y, 350, y + 50, 49, 49);
+    for (const auto& [left, top, right, bottom] : kPlaces) {
+      looks.Add(sheet, RECT{left, y + top, right, y + bottom});
+    }
     y += 60;
   }
   const std::array<POINT, 5> star = {{{400, 144}, {430, 236}, {352, 180}, {448, 180}, {370, 236}}};
@@ -101,6 +116,9 @@ void DrawShapes(Sheet& sheet) {
     FrameRgn(dc, region, GetSysColorBrush(COLOR_3DDKSHADOW), 2, 2);
     DeleteObject(region);
   }
+  looks.Add(sheet, RECT{362, 154, 458, 246});
+  looks.Add(sheet, RECT{467, 154, 563, 246});
+  EXPECT_EQ(looks.Take(), "abcdefghijklmnop");
 }
 
 void DrawMixes(Sheet& sheet) {
@@ -119,6 +137,8 @@ void DrawMixes(Sheet& sheet) {
     SetROP2(dc, mode);
     Rectangle(dc, 15 + (mode - 1) * 35, 292, 41 + (mode - 1) * 35, 317);
   }
+  Looks looks;
+  for (int i = 0; i < 16; ++i) looks.Add(sheet, RECT{10 + i * 35, 284, 45 + i * 35, 324}, 0);
   SetROP2(dc, R2_COPYPEN);
   const HBRUSH checks = CreatePatternBrush(sheet.Pattern(kChecks));
   const HBRUSH dashes = CreatePatternBrush(sheet.Pattern(kDashes));
@@ -127,7 +147,9 @@ void DrawMixes(Sheet& sheet) {
     SetBkColor(dc, i < 4 ? RGB(255, 255, 255) : RGB(255, 230, 100));
     const RECT cell{10 + i * 70, 332, 72 + i * 70, 362};
     FillRect(dc, &cell, i % 4 < 2 ? checks : dashes);
+    looks.Add(sheet, cell);
   }
+  EXPECT_EQ(looks.Take(), "abcdefghijklmnopqrstuvwx");
   SetTextColor(dc, 0);
   SelectObject(dc, GetStockObject(WHITE_BRUSH));
   DeleteObject(checks);
@@ -177,6 +199,7 @@ void DrawClipped(Sheet& sheet) {
 
 void DrawStyles(Sheet& sheet) {
   const std::array<int, 5> sizes = {-9, -11, -12, -16, -24};
+  Looks looks;
   int y = 480;
   for (const int size : sizes) {
     int x = 10;
@@ -184,11 +207,13 @@ void DrawStyles(Sheet& sheet) {
       for (const LONG weight : {FW_NORMAL, FW_BOLD}) {
         sheet.UseFont(size, weight, italic);
         sheet.Say(x, y, size < -14 ? u"Plane 90\u00B0" : u"Measure 12.5\u00B0 (fjgy)");
+        looks.Add(sheet, RECT{x, y, x + 142, y - size + 5}, 1);
         x += 145;
       }
     }
     y += -size + 8;
   }
+  EXPECT_EQ(looks.Take(), "abcdefghijklmnopqrst");
 }
 
 }  // namespace
@@ -211,10 +236,12 @@ TEST(DrawingSheet, SystemLook) {
                               IDC_NO,       IDC_HAND,     IDC_APPSTARTING};
   const RECT dark{0, 50, 600, 90};
   FillRect(dc, &dark, static_cast<HBRUSH>(GetStockObject(DKGRAY_BRUSH)));
-  for (std::size_t i = 0; i < cursors.size(); ++i) {
-    const int x = 10 + static_cast<int>(i) * 45;
-    for (const int y : {10, 54}) {
+  Looks looks;
+  for (const int y : {10, 54}) {
+    for (std::size_t i = 0; i < cursors.size(); ++i) {
+      const int x = 10 + static_cast<int>(i) * 45;
       DrawIconEx(dc, x, y, LoadCursorW(nullptr, cursors[i]), 0, 0, 0, nullptr, DI_NORMAL);
+      looks.Add(sheet, RECT{x, y, x + 32, y + 32});
     }
   }
   int x = 10;
@@ -222,8 +249,11 @@ TEST(DrawingSheet, SystemLook) {
        {IDI_APPLICATION, IDI_HAND, IDI_QUESTION, IDI_EXCLAMATION, IDI_ASTERISK}) {
     DrawIconEx(dc, x, 100, LoadIconW(nullptr, icon), 0, 0, 0, nullptr, DI_NORMAL);
     DrawIconEx(dc, x + 40, 108, LoadIconW(nullptr, icon), 16, 16, 0, nullptr, DI_NORMAL);
+    looks.Add(sheet, RECT{x, 100, x + 32, 132});
+    looks.Add(sheet, RECT{x + 40, 108, x + 56, 124});
     x += 70;
   }
+  EXPECT_EQ(looks.Take(), "abcdefghijklmnopqrstuvwxyzABCDEFGHIJ");
 
   const RECT face{0, 145, 600, 330};
   FillRect(dc, &face, GetSysColorBrush(COLOR_BTNFACE));
@@ -253,22 +283,27 @@ TEST(DrawingSheet, SystemLook) {
       {DFC_BUTTON, DFCS_BUTTONPUSH},
       {DFC_BUTTON, DFCS_BUTTONPUSH | DFCS_PUSHED},
   }};
-  for (std::size_t i = 0; i < kControls.size(); ++i) {
-    const int left = 10 + static_cast<int>(i) * 29;
-    for (const UINT more : {0u, DFCS_INACTIVE}) {
+  for (const UINT more : {0u, DFCS_INACTIVE}) {
+    for (std::size_t i = 0; i < kControls.size(); ++i) {
+      const int left = 10 + static_cast<int>(i) * 29;
       const int top = more ? 180 : 155;
       RECT rect{left, top, left + 18, top + 18};
       DrawFrameControl(dc, &rect, kControls[i].type, kControls[i].state | more);
+      looks.Add(sheet, rect);
     }
   }
+  EXPECT_EQ(looks.Take(), "abcdefghijklmnopqrstuvwxyzABCDECmFGHIJKK");
   int left = 10;
   for (const UINT edge : {EDGE_RAISED, EDGE_SUNKEN, EDGE_ETCHED, BDR_SUNKENOUTER}) {
     RECT rect{left, 210, left + 60, 240};
     DrawEdge(dc, &rect, edge, BF_RECT);
+    looks.Add(sheet, rect);
     left += 70;
   }
   const RECT focus{300, 210, 380, 240};
   DrawFocusRect(dc, &focus);
+  looks.Add(sheet, focus);
+  EXPECT_EQ(looks.Take(), "abcde");
 
   constexpr const char16_t* kText =
       u"&Create Plane: click the four &corners of a rectangle && drag a handle to resize";
@@ -278,8 +313,11 @@ TEST(DrawingSheet, SystemLook) {
         DT_SINGLELINE | DT_VCENTER | DT_END_ELLIPSIS, DT_WORDBREAK | DT_NOPREFIX}) {
     RECT rect{left, 250, left + 110, 320};
     FrameRect(dc, &rect, GetSysColorBrush(COLOR_BTNSHADOW));
-    DrawTextW(dc, kText, -1, &rect, format);
+    RECT inside{left + 2, 252, left + 108, 318};
+    DrawTextW(dc, kText, -1, &inside, format);
+    looks.Add(sheet, rect);
     left += 118;
   }
+  EXPECT_EQ(looks.Take(), "abcde");
   sheet.Save("platform-look");
 }

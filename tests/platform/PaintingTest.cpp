@@ -137,6 +137,15 @@ TEST_F(Painting, LooksLikeWindows) {
   ShowWindow(icon, SW_MINIMIZE);
   Settle();
   Save("platform-windows");
+  const struct {
+    int x, y;
+    int color;
+  } places[] = {{500, 66, COLOR_INACTIVECAPTION}, {700, 101, COLOR_INACTIVECAPTION},
+                {775, 265, COLOR_ACTIVECAPTION},  // behind the title's end
+                {80, 774, COLOR_INACTIVECAPTION}, {59, 300, COLOR_BACKGROUND},
+                {700, 70, COLOR_BACKGROUND},      {800, 400, COLOR_BACKGROUND},
+                {500, 560, COLOR_BACKGROUND},     {160, 790, COLOR_BACKGROUND}};
+  for (const auto& [x, y, color] : places) EXPECT_EQ(Pixel(x, y), GetSysColor(color)) << x;
 }
 
 // After any session the desktop looks as if everything had just been painted afresh.

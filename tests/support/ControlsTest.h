@@ -22,6 +22,7 @@
 #include "framework/window/CProcess.h"
 #include "framework/window/CTimer.h"
 #include "framework/window/CTracker.h"
+#include "tests/support/Looks.h"
 #include "tests/support/Picture.h"
 #include "tests/support/ScriptedDesktop.h"
 
@@ -141,6 +142,16 @@ class ControlsTest : public testing::Test {
 
   static std::string Shot(const std::string& name) {
     return "\nshot \"Controls\" " + std::string(PICTURES) + "/" + name + ".png\n";
+  }
+
+  // Adds how the subviews of a view look in a picture, with their borders.
+  static void LookAt(const std::string& name, const CView& parent, Looks& looks,
+                     std::uint32_t first = 0) {
+    const SavedPicture picture(name);
+    for (std::uint32_t i = first; i < parent.CountSubviews(); ++i) {
+      const CView& view = *parent.GetSubview(i);
+      looks.Add(picture, view.LocalToContext(view.GetOuterBounds()));
+    }
   }
 
  private:

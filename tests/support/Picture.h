@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <stdexcept>
 #include <string>
+#include <vector>
 
 // Writes rows of 32-bit pixels, blue first, as PICTURES/name.png. Alpha is kept when asked for.
 inline void SavePicture(const std::string& name, int width, int height, const void* pixels,
@@ -39,3 +40,30 @@ template <class Raster>
 void SavePicture(const std::string& name, const Raster& picture) {
   SavePicture(name, picture.width, picture.height, picture.pixels.data(), picture.width * 4);
 }
+
+// A picture that a test has left there.
+class SavedPicture {
+ public:
+  explicit SavedPicture(const std::string& name) {
+    const std::string path = std::string(PICTURES) + "/" + name + ".png";
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    if (png_image_begin_read_from_file(&image, path.c_str())) {
+      image.format = PNG_FORMAT_BGRA;
+      width_ = image.width;
+      pixels_.resize(std::size_t{image.width} * image.height);
+      png_image_finish_read(&image, nullptr, pixels_.data(), 0, nullptr);
+    }
+    if (PNG_IMAGE_FAILED(image)) throw std::runtime_error(path + ": " + image.message);
+  }
+
+  // 0xRRGGBB.
+  std::uint32_t At(int x, int y) const {
+    return pixels_.at(static_cast<std::size_t>(y) * width_ + static_cast<std::size_t>(x)) &
+           0xFFFFFF;
+  }
+
+ private:
+  std::size_t width_ = 0;
+  std::vector<std::uint32_t> pixels_;
+};

@@ -1,5 +1,5 @@
-// Draws a room corner with the grids of its three joined planes over it, for the eye. The tiles are
-// half a metre wide, and so are the grids: each line has to run along the tiles.
+// Draws a room corner with the grids of its three joined planes over it. The tiles are half a metre
+// wide, and so are the grids: each line runs between light tiles and dark ones.
 #include <gtest/gtest.h>
 
 #include <algorithm>
@@ -52,6 +52,18 @@ class Canvas {
   std::vector<std::uint8_t> pixels_;
 };
 
+// Just beside it, nearly all of a line has a light tile on one side and a dark one on the other.
+bool RunsBetweenTiles(const PinholeScene& scene, const Segment& line) {
+  const Point<double> way = line.second - line.first;
+  const Point<double> across = Point<double>{-way.y, way.x} * (1 / std::hypot(way.x, way.y));
+  int different = 0;
+  for (int i = 1; i < 100; ++i) {
+    const Point<double> p = line.first + way * (i * 0.01);
+    different += LookIntoRoom(scene, p + across).green != LookIntoRoom(scene, p - across).green;
+  }
+  return different > 85;
+}
+
 TEST(Picture, RoomCornerWithThreeJoinedPlanes) {
   constexpr int kWidth = 1000, kHeight = 800;
   RoomCorner room;
@@ -72,7 +84,10 @@ TEST(Picture, RoomCornerWithThreeJoinedPlanes) {
   for (const auto& [plane, color, expected] : grids) {
     std::size_t count = 0;
     for (const auto& [vanish, lines] : room.DataOf(plane).GetGridLines()) {
-      for (const Segment& line : lines) canvas.DrawLine(line, color);
+      for (const Segment& line : lines) {
+        canvas.DrawLine(line, color);
+        EXPECT_TRUE(RunsBetweenTiles(room.scene, line));
+      }
       // The last step falls on the plane's edge, but for rounding.
       for (const Segment& line : lines) {
         count += Distance(line.first, lines.back().first) > 0.01 || &line == &lines.back();

@@ -8,6 +8,7 @@
 #include "engine/image/DrawThickLine.h"
 #include "engine/image/RenderDiscMatte.h"
 #include "engine/image/SourceImage.h"
+#include "tests/support/Looks.h"
 #include "tests/support/Picture.h"
 
 namespace Calvora {
@@ -145,6 +146,23 @@ TEST(PictureTest, LinesTipsAndProxy) {
   CopyImageToTile(*image.GetWorkImage()->Get8(), both, {0, 0, 320, 240}, {640, 120, 320, 240},
                   CompositeMode::Copy);
   SavePicture("image-lines-tips-proxy", 960, 480, both.Row(0), 960 * 4);
+
+  const SavedPicture saved("image-lines-tips-proxy");
+  Looks looks;
+  const struct {
+    int left, top, right, bottom;
+  } tips[] = {{350, 30, 410, 90}, {440, 20, 520, 100},  {340, 140, 620, 420}, {560, 40, 569, 49},
+              {580, 40, 599, 59}, {815, 135, 845, 165}, {810, 190, 950, 330}};
+  for (const auto& tip : tips) looks.Add(saved, tip);
+  EXPECT_EQ(looks.Take(), "abcdefg");
+  // Lines of 1, 3, 5 .. 15 pixels, one below the other.
+  std::vector<int> widths;
+  for (int y = 255; y < 480; ++y) {
+    const bool isLine = saved.At(160, y) == 0xA02828;
+    if (isLine && saved.At(160, y - 1) != 0xA02828) widths.push_back(0);
+    if (isLine) ++widths.back();
+  }
+  EXPECT_EQ(widths, (std::vector{1, 3, 5, 7, 9, 11, 13, 15}));
 }
 
 }  // namespace

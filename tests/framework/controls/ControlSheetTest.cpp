@@ -1,4 +1,5 @@
-// Every control in every state, for the eye: build/pictures/controls-*.png.
+// Every control in every state: build/pictures/controls-*.png. None is blank or leaves its place,
+// and states differ where they should.
 #include "framework/controls/CAngleSlider.h"
 #include "framework/controls/CFlyoutPopup.h"
 #include "framework/controls/CPopupSlider.h"
@@ -14,19 +15,35 @@
 namespace Vantor {
 namespace {
 
-using ControlSheetTest = ControlsTest;
+constexpr std::uint32_t kStateCount = 5;  // at rest, hot, pressed, disabled, with the keyboard
 
-const char* const kStates[] = {"Rest", "Hot", "Pressed", "Disabled", "Focus"};
+struct Row {
+  std::string name;
+  std::string control;
+  std::string looks;  // in each state
+};
+
+class ControlSheetTest : public ControlsTest {
+ protected:
+  static void ExpectLooks(const std::vector<Row>& rows, const std::string& picture,
+                          const Window& window) {
+    for (std::uint32_t i = 0; i < rows.size(); ++i) {
+      Looks looks;
+      LookAt(picture, *window.GetSubview(i), looks, 1);
+      EXPECT_EQ(looks.Take(), rows[i].looks) << rows[i].name;
+    }
+  }
+};
 
 // One row for each control, one column for each state.
-std::string MakeSheet(const std::vector<std::pair<std::string, std::string>>& controls) {
+std::string MakeSheet(const std::vector<Row>& rows) {
   std::string layout;
-  for (const auto& [name, control] : controls) {
+  for (const auto& [name, control, looks] : rows) {
     layout +=
         "CPane(placement: place_row, spacing: 14, margin: 3, horizontal: align_left) {"
         "CStaticText(width: 90, vertical: align_center, text: '" +
         name + "');";
-    for (int i = 0; i < 5; ++i) {
+    for (std::uint32_t i = 0; i < kStateCount; ++i) {
       std::string one = control;
       one.insert(one.rfind(')'), std::string(one.ends_with("()") ? "" : ", ") + "view_id: 'state/" +
                                      std::to_string(i) + "', vertical: align_center" +
@@ -39,7 +56,8 @@ std::string MakeSheet(const std::vector<std::pair<std::string, std::string>>& co
 }
 
 void ShowState(CView& view) {
-  const CEventInfo mouse(view.GetBounds().GetTopLeft() + CPoint{3, 3}, {}, 0);
+  const CPoint size{view.GetBounds().GetWidth(), view.GetBounds().GetHeight()};
+  const CEventInfo mouse(view.GetBounds().GetTopLeft() + size - CPoint{5, 5}, {}, 0);
   if (view.GetID().IsNamed("state/1")) view.MouseEnter(mouse);
   if (view.GetID().IsNamed("state/2")) {
     if (auto* button = dynamic_cast<CCustomButton*>(&view)) {
@@ -50,6 +68,8 @@ void ShowState(CView& view) {
       slider->SetState({CDragSlider::kFollows, slider->GetValue(), 0}, false);
     } else if (auto* panel = dynamic_cast<CZoomPanel*>(&view)) {
       panel->SetState(CZoomPanel::kPressed, false);
+    } else if (auto* opener = dynamic_cast<CPopupSlider*>(&view)) {
+      opener->SetState(CPopupSlider::kPressed, false);
     }
   }
   if (view.GetID().IsNamed("state/4")) {
@@ -62,38 +82,40 @@ TEST_F(ControlSheetTest, Buttons) {
   CToolSet tools(CObjID("test/tools"));
   CToolGroup group(&tools, CObjID("test/group"));
   std::vector<std::unique_ptr<CTool>> one;
+  one.push_back(std::make_unique<CTool>(&group, "TB_hand.png", CObjID("chosen")));
   for (int i = 0; i < 5; ++i) {
     one.push_back(std::make_unique<CTool>(&group, "TB_measure.png",
                                           CObjID(("state/" + std::to_string(i)).c_str())));
   }
   CMenu menu(CMenuID("test/menu"), kMenuItem_EnabledByDefault);
-  Play(MakeSheet({
-           {"Plain", "CIconButton(icon: 'TB_zoom.png')"},
-           {"Bevel", "CIconButton(icon: 'TB_zoom.png', button_style: kButtonStyle_Bevel)"},
-           {"Tool", "CIconButton(icon: 'TB_zoom.png', button_style: kButtonStyle_Tool)"},
-           {"Checked",
-            "CIconButton(icon: 'TB_zoom.png', button_style: kButtonStyle_Tool, "
-            "button_value: kOn)"},
-           {"Disclosure", "CButton(button_style: kButtonStyle_Disclosure)"},
-           {"Drop-down",
-            "CIconButtonDropDown(icon: 'TB_hand.png', button_style: "
-            "kButtonStyle_Bevel)"},
-           {"Tool button", "CToolButton(tool_set: 'test/tools')"},
-           {"Pop-up slider",
-            "CPopupSlider(icon: 'TB_zoom.png', button_style: "
-            "kButtonStyle_Bevel)"},
-           {"Fly-out", "CFlyoutPopup()"},
-           {"Well", "CWellPopup(width: 50, height: 20)"},
-       }),
-       "move 399 299" + Shot("controls-buttons"), [&menu](Window& window) {
-         window.SetClientSize(480, 420);
-         ShowState(window);
-         const std::function<void(CView&)> visit = [&](CView& view) {
-           if (auto* popup = dynamic_cast<CMenuPopup*>(&view)) popup->SetMenu(&menu);
-           for (std::uint32_t i = 0; i < view.CountSubviews(); ++i) visit(*view.GetSubview(i));
-         };
-         visit(window);
-       });
+  const std::vector<Row> rows = {
+      {"Plain", "CIconButton(icon: 'TB_zoom.png')", "abcde"},
+      {"Bevel", "CIconButton(icon: 'TB_zoom.png', button_style: kButtonStyle_Bevel)", "abcde"},
+      {"Tool", "CIconButton(icon: 'TB_zoom.png', button_style: kButtonStyle_Tool)", "abcde"},
+      {"Checked",
+       "CIconButton(icon: 'TB_zoom.png', button_style: kButtonStyle_Tool, button_value: kOn)",
+       "abcde"},
+      {"Disclosure", "CButton(button_style: kButtonStyle_Disclosure)", "abcde"},
+      {"Drop-down", "CIconButtonDropDown(icon: 'TB_hand.png', button_style: kButtonStyle_Bevel)",
+       "abcde"},
+      {"Tool button", "CToolButton(tool_set: 'test/tools')", "abcde"},
+      {"Pop-up slider", "CPopupSlider(icon: 'TB_zoom.png', button_style: kButtonStyle_Bevel)",
+       "abcde"},
+      {"Fly-out", "CFlyoutPopup()", "abcde"},
+      {"Well", "CWellPopup(width: 50, height: 20)", "abcde"},
+  };
+  Play(
+      MakeSheet(rows), "move 399 299" + Shot("controls-buttons"),
+      [&menu](Window& window) {
+        window.SetClientSize(480, 420);
+        ShowState(window);
+        const std::function<void(CView&)> visit = [&](CView& view) {
+          if (auto* popup = dynamic_cast<CMenuPopup*>(&view)) popup->SetMenu(&menu);
+          for (std::uint32_t i = 0; i < view.CountSubviews(); ++i) visit(*view.GetSubview(i));
+        };
+        visit(window);
+      },
+      [&](Window& window) { ExpectLooks(rows, "controls-buttons", window); });
 }
 
 TEST_F(ControlSheetTest, NaturalSizes) {
@@ -120,22 +142,29 @@ TEST_F(ControlSheetTest, NaturalSizes) {
 TEST_F(ControlSheetTest, Sliders) {
   const std::string numbers = "slider_value: 40, slider_maximum: 100, slider_positions: 61";
   const std::string fill = ", slider_fill: kSliderFill_GradientRGB, color1_r: 255, color2_b: 0";
-  Play(MakeSheet({
-           {"Standard", "CTarvexSlider(" + numbers + ")"},
-           {"Large", "CTarvexSlider(" + numbers + ", control_size: kControlSize_Large)"},
-           {"Downward", "CTarvexSlider(" + numbers +
-                            ", control_orient: kControlOrient_Down, "
-                            "slider_ticks: kTicks_OneLoc, slider_tick_loc: 70)"},
-           {"Block", "CTarvexSlider(" + numbers + fill + ", slider_style: kSlider_Block)"},
-           {"Lumbrel", "CTarvexSlider(" + numbers + fill + ", slider_style: kSlider_Lumbrel)"},
-           {"Upright", "CTarvexSlider(" + numbers + ", control_orient: kControlOrient_Vertical)"},
-           {"Dial", "CAngleSlider(slider_value: 60, slider_maximum: 360)"},
-           {"Zoom", "CZoomPanel()"},
-       }),
-       "move 399 299" + Shot("controls-sliders"), [](Window& window) {
-         window.SetClientSize(760, 400);
-         ShowState(window);
-       });
+  const std::vector<Row> rows = {
+      {"Standard", "CTarvexSlider(" + numbers + ")", "abcde"},
+      {"Large", "CTarvexSlider(" + numbers + ", control_size: kControlSize_Large)", "abcde"},
+      {"Downward",
+       "CTarvexSlider(" + numbers +
+           ", control_orient: kControlOrient_Down, slider_ticks: kTicks_OneLoc, "
+           "slider_tick_loc: 70)",
+       "abcde"},
+      {"Block", "CTarvexSlider(" + numbers + fill + ", slider_style: kSlider_Block)", "abcde"},
+      {"Lumbrel", "CTarvexSlider(" + numbers + fill + ", slider_style: kSlider_Lumbrel)", "abcde"},
+      {"Upright", "CTarvexSlider(" + numbers + ", control_orient: kControlOrient_Vertical)",
+       "abcde"},
+      {"Dial", "CAngleSlider(slider_value: 60, slider_maximum: 360)", "aaabc"},
+      {"Zoom", "CZoomPanel()", "abcde"},
+  };
+  Play(
+      MakeSheet(rows), "move 399 299" + Shot("controls-sliders"),
+      [](Window& window) {
+        Platform::SetMonitorSize(900, 600);
+        window.SetClientSize(760, 400);
+        ShowState(window);
+      },
+      [&](Window& window) { ExpectLooks(rows, "controls-sliders", window); });
 }
 
 }  // namespace

@@ -119,7 +119,21 @@ TEST_F(MenuControlsTest, StandBesideAScrollBar) {
       "kBind_FixedBottomLeft, view_id: 'z', in_scroll_gap: true);"
       "CScrollPane(width: 340, height: 70, frame_interior: kInterior_ScrollerPane, "
       "view_binding: kBind_Sizeable + kBind_Scrollable); }",
-      "wait 100" + Shot("controls-zoom-in-gap"));
+      "wait 100" + Shot("controls-zoom-in-gap"), {}, [](Window& window) {
+        const CView& scroller = *window.Find<CPane>("s");
+        const SavedPicture picture("controls-zoom-in-gap");
+        Looks looks;
+        CRect whole;
+        int area = 0;
+        for (std::uint32_t i = 0; i < scroller.CountSubviews(); ++i) {
+          const CRect part = scroller.GetSubview(i)->GetFrame();
+          looks.Add(picture, scroller.LocalToContext(part), 0);
+          whole = whole.Union(part);
+          area += part.GetWidth() * part.GetHeight();
+        }
+        EXPECT_EQ(looks.Take(), "abcd.");                       // the sheet is empty
+        EXPECT_EQ(area, whole.GetWidth() * whole.GetHeight());  // no gap and no overlap
+      });
 }
 
 }  // namespace

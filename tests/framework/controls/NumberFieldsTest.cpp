@@ -230,11 +230,20 @@ TEST_F(NumberFieldsTest, LookAlike) {
     window.GetSubview(2)->Disable();
   };
   Play(row + tall + row,
-       "click 40 20\nkey Home\nkey Shift+End\nmove 220 20" + Shot("fields-hot") +
-           "click 190 20\nmove 20 150\nwait 100" + Shot("fields-keyboard") + "click 236 20\nshot " +
-           PICTURES + "/fields-slider.png\n" + "click 20 150\nclick 300 20\nkey Down\nshot " +
-           PICTURES + "/fields-list.png",
-       fill);
+       "click 40 20\nkey Home\nkey Shift+End\nmove 20 200" + Shot("fields") + "move 236 20" +
+           Shot("fields-hot") + "click 190 20\nmove 20 150\nwait 100" + Shot("fields-keyboard") +
+           "click 236 20\nshot " + PICTURES + "/fields-slider.png\n" +
+           "click 20 150\nclick 300 20\nkey Down\nshot " + PICTURES + "/fields-list.png",
+       fill, [](Window& window) {
+         Looks looks;
+         for (const char* name : {"fields", "fields-hot", "fields-keyboard"}) {
+           for (const std::uint32_t row : {0, 2}) LookAt(name, *window.GetSubview(row), looks);
+         }
+         EXPECT_EQ(looks.Take(),
+                   "abcdefgh"
+                   "abidefgh"
+                   "jbkdefgh");
+       });
 }
 
 }  // namespace

@@ -1,5 +1,5 @@
-// The looks of buttons, frames, icons, cursors and controls, for the eye:
-// build/pictures/look-*.png.
+// The looks of buttons, frames, icons, cursors and controls: build/pictures/look-*.png. Nothing is
+// blank or leaves its place, and states differ where they should.
 #include <gtest/gtest.h>
 
 #include "framework/draw/CBitmap.h"
@@ -10,6 +10,7 @@
 #include "framework/draw/CPopupGraphic.h"
 #include "framework/foundation/Numeric.h"
 #include "tests/framework/draw/DrawnImage.h"
+#include "tests/support/Looks.h"
 
 using namespace Vantor;
 
@@ -35,11 +36,12 @@ TEST_F(LookSheet, Buttons) {
   const struct {
     const char* name;
     std::int32_t style;
-  } looks[] = {{"Plain", kButtonStyle_Push},
-               {"Bevel", kButtonStyle_Bevel},
-               {"Tool", kButtonStyle_Tool},
-               {"Disclosure", kButtonStyle_Disclosure},
-               {"None", kButtonStyle_None}};
+    const char* looks;  // off, on and mixed in each state
+  } faces[] = {{"Plain", kButtonStyle_Push, "abbbbbcddeffeffeff"},
+               {"Bevel", kButtonStyle_Bevel, "abbcccdeefffffffff"},
+               {"Tool", kButtonStyle_Tool, "abbcccdeefggfggfgg"},
+               {"Disclosure", kButtonStyle_Disclosure, "abbcddeffghhghhghh"},
+               {"None", kButtonStyle_None, "aaaaaabbbccccccccc"}};
   const CIcon icon("TB_editPlane.png");
   DrawnImage image(80 + 18 * 50, 60 + 5 * 40, kFace);
   for (std::int32_t column = 0; column < 18; ++column) {
@@ -47,21 +49,28 @@ TEST_F(LookSheet, Buttons) {
     if (column % 3 == 0) Label(image, kStates[column / 3], {x + 50, 14});
     const char* const values[] = {"off", "on", "mixed"};
     Label(image, values[column % 3], {x, 36});
-    for (std::int32_t row = 0; row < 5; ++row) {
-      const std::int32_t y = 72 + row * 40;
-      if (column == 0) Label(image, looks[row].name, {12, y}, kAlign_Left);
-      const auto face = CButtonGraphic::CreateByStyle(looks[row].style);
+  }
+  std::int32_t y = 72;
+  for (const auto& [name, style, expected] : faces) {
+    Label(image, name, {12, y}, kAlign_Left);
+    Looks looks;
+    for (std::int32_t column = 0; column < 18; ++column) {
+      const auto face = CButtonGraphic::CreateByStyle(style);
       const std::int32_t width = face->GetNaturalWidth();
       const std::int32_t height = face->GetNaturalHeight();
-      const CPoint corner{x - width / 2, y - height / 2};
+      const CPoint corner{105 + column * 50 - width / 2, y - height / 2};
       face->SetRect({corner.x, corner.y, corner.x + width, corner.y + height});
       face->SetState(static_cast<EIconState>(column / 3));
       face->SetValue(static_cast<EButtonValue>(column % 3));
       image.DrawGraphic(*face);
-      if (looks[row].style == kButtonStyle_Disclosure) continue;
-      image.DrawPicture(icon.GetImage(face->GetState()), face->GetContentRect().GetTopLeft(), 0, 0,
-                        RoundNearest);
+      if (style != kButtonStyle_Disclosure) {
+        image.DrawPicture(icon.GetImage(face->GetState()), face->GetContentRect().GetTopLeft(), 0,
+                          0, RoundNearest);
+      }
+      looks.Add(image, face->GetRect());
     }
+    EXPECT_EQ(looks.Take(), expected) << name;
+    y += 40;
   }
   image.Save("look-buttons");
 }
@@ -91,22 +100,29 @@ TEST_F(LookSheet, Frames) {
                 {"Left, right", kDividerLeftRight},
                 {"Top, bottom", kDividerTopBottom}};
   DrawnImage image(5 * 130 + 10, 4 * 60 + 50, kFace);
+  Looks looks;
   int index = 0;
   for (const auto& [name, kind] : frames) {
     const CPoint p{10 + index % 5 * 130, 10 + index / 5 * 60};
-    image.DrawGraphic(CFrameGraphic({p.x, p.y, p.x + 120, p.y + 50}, kind));
-    Label(image, name, {p.x + 60, p.y + 25});
+    const CRect frame{p.x, p.y, p.x + 120, p.y + 30};
+    image.DrawGraphic(CFrameGraphic(frame, kind));
+    looks.Add(image, frame);
+    Label(image, name, {p.x + 60, p.y + 42});
     ++index;
   }
+  EXPECT_EQ(looks.Take(), ".aabcdaaefgahaijklmn");
   int x = 20;
   for (std::uint32_t direction = 0; direction < 4; ++direction) {
     for (const EIconState look :
          {EIconState::kNormal, EIconState::kPressed, EIconState::kDisabled}) {
-      image.DrawGraphic(CPopupGraphic({x, 256, x + 18, 274}, direction, look));
+      const CRect arrow{x, 256, x + 18, 274};
+      image.DrawGraphic(CPopupGraphic(arrow, direction, look));
+      looks.Add(image, arrow);
       x += 26;
     }
     x += 20;
   }
+  EXPECT_EQ(looks.Take(), "abcdefghijkl");
   image.Save("look-frames");
 }
 
@@ -133,15 +149,25 @@ TEST_F(LookSheet, Icons) {
 
   constexpr int kColumns = 4;
   const int rows = (static_cast<int>(icons.size()) + kColumns - 1) / kColumns;
-  DrawnImage image(kColumns * 390, rows * 42 + 10, kFace);
+  DrawnImage image(kColumns * 405, rows * 42 + 10, kFace);
   for (std::size_t i = 0; i < icons.size(); ++i) {
-    const int left = static_cast<int>(i) / rows * 390;
+    const int left = static_cast<int>(i) / rows * 405;
     const int y = static_cast<int>(i) % rows * 42 + 25;
     Label(image, icons[i].name.c_str(), {left + 10, y}, kAlign_Left);
+    Looks looks;
     for (std::uint32_t state = 0; state < kIconStateCount; ++state) {
-      image.DrawPicture(icons[i].icon.GetImage(static_cast<EIconState>(state)),
-                        {left + 150 + static_cast<int>(state) * 41, y}, 0.5, 0.5, RoundNearest);
+      const CPicture picture = icons[i].icon.GetImage(static_cast<EIconState>(state));
+      const CPoint corner{left + 165 + static_cast<int>(state) * 41 - picture.GetWidth() / 2,
+                          y - picture.GetHeight() / 2};
+      image.DrawPicture(picture, corner, 0, 0, RoundNearest);
+      looks.Add(image, CRect{corner.x, corner.y, corner.x + picture.GetWidth(),
+                             corner.y + picture.GetHeight()});
     }
+    // At rest, pressed and hot may be alike; all that can't be used is pale. Masks have one look.
+    const std::string look = looks.Take();
+    const std::string usual =
+        icons[i].name.find("Fill") == std::string::npos ? "aaabbb aabccc abaccc abcddd" : "aaaaaa";
+    EXPECT_NE(usual.find(look), std::string::npos) << icons[i].name << ' ' << look;
   }
   image.Save("look-icons");
 }
@@ -152,6 +178,7 @@ TEST_F(LookSheet, Cursors) {
                               25010, 25021, 25022, 25030, 25031, 25046, 25048, 25066, 25056,
                               25057, 25058, 25059, 25060, 25061, 25062, 25063};
   DrawnImage image(9 * 90, 4 * 64 + 4, kFace);
+  Looks looks[2];  // on white and on dark
   int index = 0;
   for (const std::int32_t id : ids) {
     const CPoint p{4 + index % 9 * 90, 4 + index / 9 * 64};
@@ -159,11 +186,14 @@ TEST_F(LookSheet, Cursors) {
     image.FillRect({p.x, p.y, p.x + 40, p.y + 40}, CBrush(CColor(255, 255, 255)));
     image.FillRect({p.x + 40, p.y, p.x + 80, p.y + 40}, CBrush(CColor(46, 56, 74)));
     const CSystemCursor cursor(id);
-    for (const int x : {p.x + 4, p.x + 44}) {
-      image.DrawIcon({cursor.GetHandle(), 32, 32}, CRect{x, p.y + 4, x + 32, p.y + 36});
+    for (const int dark : {0, 1}) {
+      const CRect place{p.x + 4 + dark * 40, p.y + 4, p.x + 36 + dark * 40, p.y + 36};
+      image.DrawIcon({cursor.GetHandle(), 32, 32}, place);
+      looks[dark].Add(image, place);
     }
     Label(image, std::to_string(id).c_str(), {p.x + 40, p.y + 50});
   }
+  for (Looks& each : looks) EXPECT_EQ(each.Take(), "abcdefghijklmnopqrstuvwxyzABCDEFGH");
   image.Save("look-cursors");
 }
 
@@ -180,6 +210,7 @@ TEST_F(LookSheet, Controls) {
   const auto put = [&](const CIcon* icon, EIconState state, const CRect& rect) {
     image.DrawPicture(icon->GetImage(state), rect);
   };
+  Looks looks;
 
   // Scroll bars: the pieces in the order track, two buttons, start, middle and end of the thumb.
   const auto drawBar = [&](const CPoint& p, bool isUpright, int thickness, int button,
@@ -198,6 +229,7 @@ TEST_F(LookSheet, Controls) {
       const int middle = thickness / 2;
       put(grip, state, Along(isUpright, p, 54, 61, middle - 2, middle + 3));
     }
+    looks.Add(image, place(0, kLength));
   };
   const CIcon* const lying[] = {Tools().GetTSB1HTrackIcon(),    Tools().GetTSB1HBtnLeftIcon(),
                                 Tools().GetTSB1HBtnRightIcon(), Tools().GetTSB1HThumbLeftIcon(),
@@ -223,6 +255,7 @@ TEST_F(LookSheet, Controls) {
   drawBar({12, 90}, false, 9, 8, smallLying, nullptr, EIconState::kNormal);
   drawBar({12, 108}, false, 9, 8, smallLying, nullptr, EIconState::kPressed);
   drawBar({230, 12}, true, 9, 8, smallUpright, nullptr, EIconState::kNormal);
+  EXPECT_EQ(looks.Take(), "abcdefghi");
 
   // Sliders of each look: how far the thumb reaches and where the groove lies across.
   const struct {
@@ -285,8 +318,10 @@ TEST_F(LookSheet, Controls) {
       }
       put(slider.thumb, static_cast<EIconState>(state),
           {p.x + 50 - slider.back, p.y + slider.near, p.x + 50 + slider.forward, p.y + slider.far});
+      looks.Add(image, CRect{p.x, p.y, p.x + 120, p.y + 16});
     }
   }
+  EXPECT_EQ(looks.Take(), "abcdefghijklmnop");
 
   // Tabs like cards, the front one over its neighbours.
   const CRect strip{12, 160, 392, 175};
@@ -343,7 +378,9 @@ TEST_F(LookSheet, Controls) {
     put(Tools().GetDialIcon(), state, {x, 162, x + 36, 198});
     put(Tools().GetDialHubIcon(), state, {x + 17, 179, x + 20, 182});
     image.DrawLine(x + 18, 180, x + 30, 168, CPen(CColor(85, 85, 85)));
+    looks.Add(image, CRect{x, 162, x + 36, 198});
   }
+  EXPECT_EQ(looks.Take(), "ab");
   for (std::uint32_t state = 0; state < kIconStateCount; ++state) {
     const int x = 12 + static_cast<int>(state) * 26;
     const auto look = static_cast<EIconState>(state);
@@ -352,35 +389,51 @@ TEST_F(LookSheet, Controls) {
     image.DrawPicture(CIcon("ZoomBack.png").GetNormalImage(), CRect{left, 218, left + 38, 236});
     image.DrawPicture(CIcon("ZoomMinus.png").GetImage(look), {left + 11, 226}, 0.5, 0.5, Floor);
     image.DrawPicture(CIcon("ZoomPlus.png").GetImage(look), {left + 28, 226}, 0.5, 0.5, Floor);
+    looks.Add(image, CRect{x, 220, x + 18, 233});
+    looks.Add(image, CRect{left, 218, left + 38, 236});
   }
+  EXPECT_EQ(looks.Take(), "abcdefghghgh");
   int x = 12;
   for (const char* tool : {"editPlane", "createPlane", "planeSelect", "clonebrush", "paintbrush",
                            "transform", "eyedropper", "measure", "hand", "zoom"}) {
     const CIcon icon((std::string("TB_") + tool + ".png").c_str());
     CToolButtonGraphic face;
     for (int row = 0; row < 3; ++row) {
-      face.SetRect({x, 250 + row * 24, x + 25, 271 + row * 24});
+      face.SetRect({x, 250 + row * 25, x + 25, 271 + row * 25});
       face.SetState(row == 1   ? EIconState::kRollover
                     : row == 2 ? EIconState::kDisabled
                                : EIconState::kNormal);
       face.SetValue(row == 0 && x == 12 ? kOn : kOff);
       image.DrawGraphic(face);
-      image.DrawPicture(icon.GetImage(face.GetState()), {x + 1, 251 + row * 24}, 0, 0, Floor);
+      image.DrawPicture(icon.GetImage(face.GetState()), {x + 1, 251 + row * 25}, 0, 0, Floor);
+      looks.Add(image, face.GetRect());
     }
     x += 30;
   }
+  EXPECT_EQ(looks.Take(), "abcdefghijklmnopqrstuvwxyzABCD");
   image.Save("look-controls");
 }
 
 TEST_F(LookSheet, About) {
   DrawnImage image(400, 350, kFace);
   image.DrawBitmap(CBitmap(16000), CRect{0, 0, 400, 350});
-  image.DrawTextInRect("Quadrane", {13, 220, 387, 240}, *Tools().GetUILargeBoldFont(),
-                       kAlign_Center, kAlign_Center);
-  image.DrawTextBox("The power tool for images with perspective.", {13, 250, 387, 342},
-                    *Tools().GetUISmallFont(), kAlign_Center);
-  image.DrawTextInRect("1.0", {100, 190, 387, 210}, *Tools().GetUISmallFont(), kAlign_Right,
-                       kAlign_Top);
+  const CRect title{13, 220, 387, 240};
+  const CRect text{13, 250, 387, 342};
+  const CRect version{100, 190, 387, 210};
+  Looks looks;
+  const auto look = [&] {
+    for (const CRect& place : {title, text, version}) looks.Add(image, place, 0);
+  };
+  look();
+  image.DrawTextInRect("Quadrane", title, *Tools().GetUILargeBoldFont(), kAlign_Center,
+                       kAlign_Center);
+  look();
+  image.DrawTextBox("The power tool for images with perspective.", text, *Tools().GetUISmallFont(),
+                    kAlign_Center);
+  look();
+  image.DrawTextInRect("1.0", version, *Tools().GetUISmallFont(), kAlign_Right, kAlign_Top);
+  look();
+  EXPECT_EQ(looks.Take(), "abcdbcdecdef");
   image.Save("look-about");
 }
 

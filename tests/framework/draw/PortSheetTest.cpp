@@ -1,4 +1,5 @@
-// What the port draws, for the eye: build/pictures/port-*.png.
+// What the port draws: build/pictures/port-*.png. It stays in its place, and no two forms are
+// alike.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -7,6 +8,7 @@
 #include "framework/foundation/Numeric.h"
 #include "tests/framework/draw/DrawnImage.h"
 #include "tests/framework/draw/PictureResources.h"
+#include "tests/support/Looks.h"
 
 using namespace Vantor;
 
@@ -53,6 +55,7 @@ TEST_F(PortSheet, Shapes) {
   for (int x = 490; x < 715; x += 10) {
     image.FillRect({x, 40, x + 5, 440}, CBrush(CColor(200, 214, 232)));
   }
+  Looks looks;
   for (int column = 0; column < 5; ++column) {
     const int x = 170 + column * 125;
     image.DrawString(forms[column], {x, 14}, Font(13, kFontBold), kAlign_Center, kAnchor_Top);
@@ -81,17 +84,20 @@ TEST_F(PortSheet, Shapes) {
         default:
           image.DrawRoundRect(rect, 14, 14, fill, frame, erase);
       }
+      looks.Add(image, rect, column < 3 ? 3 : 0);
     }
   }
   for (int row = 0; row < 5; ++row) {
     image.DrawString(shapes[row], {12, 75 + row * 82}, Font(13, kFontBold), kAlign_Left,
                      kAnchor_Middle);
   }
+  EXPECT_EQ(looks.Take(), "abcdefghijklmno.pqrstuvwx");  // a rectangle is erased altogether
   image.Save("port-shapes");
 }
 
 TEST_F(PortSheet, LinesAndBorders) {
   DrawnImage image(560, 230, 0xF5F3EE);
+  Looks looks;
   int x = 90;
   for (const int width : {1, 3, 7}) {
     const CPen pen(kBlue, width);
@@ -104,17 +110,22 @@ TEST_F(PortSheet, LinesAndBorders) {
       image.DrawLine(at(30), at(70), pen);
     }
     image.DrawLine({x, 90}, {x, 90}, pen);
+    looks.Add(image, CRect{x - 74, 16, x + 74, 164});
     x += 170;
   }
   const CBrush light(CColor(255, 255, 255));
   const CBrush dark(CColor(120, 130, 145));
   const CBrush blue(kBlue);
   const CBrush orange(kOrange);
-  image.FillEdges({20, 180, 120, 215}, {6, 6, 6, 6}, &light, &light, &dark, &dark, true);
-  image.FillEdges({140, 180, 240, 215}, {6, 6, 6, 6}, &light, &light, &dark, &dark, false);
-  image.FillBorder({260, 180, 360, 215}, {8, 8, 8, 8}, &blue, &orange, &blue, &orange, &blue,
-                   &orange, &blue, &orange);
-  image.FillFrame({380, 180, 480, 215}, {2, 4, 8, 12}, blue);
+  const CRect boxes[] = {
+      {20, 180, 120, 215}, {140, 180, 240, 215}, {260, 180, 360, 215}, {380, 180, 480, 215}};
+  image.FillEdges(boxes[0], {6, 6, 6, 6}, &light, &light, &dark, &dark, true);
+  image.FillEdges(boxes[1], {6, 6, 6, 6}, &light, &light, &dark, &dark, false);
+  image.FillBorder(boxes[2], {8, 8, 8, 8}, &blue, &orange, &blue, &orange, &blue, &orange, &blue,
+                   &orange);
+  image.FillFrame(boxes[3], {2, 4, 8, 12}, blue);
+  for (const CRect& box : boxes) looks.Add(image, box);
+  EXPECT_EQ(looks.Take(), "abcdefg");
   image.Save("port-lines");
 }
 
@@ -134,6 +145,7 @@ TEST_F(PortSheet, Text) {
     }
   }
   // Trimmed to the box.
+  Looks looks;
   const char* const trims[] = {"None", "Start", "Middle", "End"};
   for (int trim = 0; trim < 4; ++trim) {
     const CRect box{360, 20 + trim * 30, 500, 42 + trim * 30};
@@ -141,6 +153,7 @@ TEST_F(PortSheet, Text) {
     CString text("Perspective plane 12.quad");
     image.TrimText(text, font, box.GetWidth(), trim);
     image.DrawTextInRect(text, box, font, kAlign_Center, kAlign_Center);
+    looks.Add(image, box);
     image.DrawString(trims[trim], {515, (box.top + box.bottom) / 2}, font, kAlign_Left,
                      kAnchor_Middle);
   }
@@ -159,6 +172,7 @@ TEST_F(PortSheet, Text) {
   int y = 150;
   for (const auto& [text, style] : lines) {
     image.DrawString(text, {360, y}, font, kAlign_Left, kAnchor_Top, style);
+    looks.Add(image, CRect{360, y, 540, y + 16}, 1);
     y += 20;
   }
   // Wrapped boxes, and the styles of a face.
@@ -167,13 +181,16 @@ TEST_F(PortSheet, Text) {
     image.FrameRect(box, guide);
     image.DrawTextBox("Click four corners of a plane; drag an edge to tear off the next one.",
                       {box.left + 4, box.top + 2, box.right - 4, box.bottom}, font, align);
+    looks.Add(image, box);
   }
   int x = 20;
   for (const std::uint32_t style :
        {kFontPlain, kFontBold, kFontItalic, kFontUnderline, kFontStrikeOut}) {
     image.DrawString("Quadrane", {x, 385}, Font(18, style), kAlign_Left, kAnchor_Middle);
+    looks.Add(image, CRect{x, 373, x + 100, 397});
     x += 120;
   }
+  EXPECT_EQ(looks.Take(), "abcdefghijklmnopqr");
   image.Save("port-text");
 }
 
@@ -204,6 +221,7 @@ TEST_F(PortSheet, Icons) {
       if ((x + y) / 8 % 2) image.FillRect({x, y, x + 8, y + 8}, CBrush(CColor(214, 210, 200)));
     }
   }
+  Looks looks;
   const char* const states[] = {"Normal",   "Pressed",  "Rollover",
                                 "Inactive", "Disabled", "Dis. inactive"};
   for (std::uint32_t state = 0; state < kIconStateCount; ++state) {
@@ -214,7 +232,10 @@ TEST_F(PortSheet, Icons) {
     image.DrawPicture(picture, CRect{x - 24, 68, x + 24, 116});
     image.DrawPictureMask(picture, {x, 150}, CBrush(kOrange), state % 2, 0.5, 0.5, RoundNearest);
     image.DrawPicture(picture, CRect{x - 8, 180, x + 8, 196});
+    looks.Add(image, CRect{x - 16, 134, x + 16, 166});
+    looks.Add(image, CRect{x - 8, 180, x + 8, 196});
   }
+  EXPECT_EQ(looks.Take(), "abcdaefghgfg");
   image.Save("port-icons");
 }
 

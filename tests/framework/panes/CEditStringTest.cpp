@@ -190,13 +190,22 @@ TEST_F(CEditStringTest, LeavesAPicture) {
     CEditString(text_characters: 10, text_framed: false);
     CEditString(text_characters: 10, text_lines: 3, text_multi_line: true, text_can_scroll: true);
   )";
-  Play(fields, "click 40 130\nkey Ctrl+End\nkey Shift+Up\nwait 600" + Shot("edit-fields"),
-       [](Window& window) {
-         for (std::uint32_t i = 0; i < window.CountSubviews(); ++i) {
-           dynamic_cast<CEditString*>(window.GetSubview(i))
-               ->SetText(i == 5 ? "First line\r\nsecond, longer line\r\nthird" : "Wall & floor");
-         }
-       });
+  Play(
+      fields,
+      "click 40 170\nkey Ctrl+End\nwait 600" + Shot("edit-fields-focus") +
+          "key Shift+Up\nwait 600" + Shot("edit-fields"),
+      [](Window& window) {
+        for (std::uint32_t i = 0; i < window.CountSubviews(); ++i) {
+          dynamic_cast<CEditString*>(window.GetSubview(i))
+              ->SetText(i == 5 ? "First line\r\nsecond, longer line\r\nthird" : "Wall & floor");
+        }
+      },
+      [](Window& window) {
+        Looks looks;
+        LookAt("edit-fields-focus", window, looks);
+        LookAt("edit-fields", window, looks);
+        EXPECT_EQ(looks.Take(), "abcdefabcdeg");
+      });
 }
 
 }  // namespace

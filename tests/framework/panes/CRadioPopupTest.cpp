@@ -92,6 +92,11 @@ TEST_F(CRadioPopupTest, DrawsItsItems) {
   };
   Play("CRadioPopup(view_id: 'p', width: 120, radio_custom_items: true);",
        "key F4\nkey Down\nshot " + std::string(PICTURES) + "/radio-popup-items.png", fill);
+  // The list stands on the desktop.
+  const SavedPicture picture("radio-popup-items");
+  Looks looks;
+  for (int y = 82; y < 167; y += 17) looks.Add(picture, CRect{62, y, 179, y + 17}, 0);
+  EXPECT_EQ(looks.Take(), "abcde");
 }
 
 }  // namespace

@@ -60,6 +60,9 @@ TEST_F(FramesTest, MakeRoomForInserts) {
       "CFramePane(frame_style: kFramePlacard, width: 160, height: 30);",
       picture, {}, [](Window& window) {
         EXPECT_EQ(window.Find<CFramePane>("group")->GetFrameSizes(), (CRect{6, 16, 6, 6}));
+        Looks looks;
+        LookAt("frames", window, looks);
+        EXPECT_EQ(looks.Take(), "abcc");
       });
 }
 

@@ -176,13 +176,26 @@ TEST_F(ScrollBarsTest, HaveALookForEachState) {
                 "scroll_page: 25, number_value: 40" + state + ");";
     }
   }
-  std::string script;
+  std::string script = Shot("scroll-bars");
+  std::vector<std::string> pictures = {"scroll-bars"};
   for (const char* y : {"18", "70", "119"}) {
     const std::string name = std::string("scroll-bars-") + y;
     script += std::string("move 100 ") + y + Shot(name + "-hot") + "move 202 " + y + "\npress" +
               Shot(name + "-pressed") + "release\n";
+    pictures.insert(pictures.end(), {name + "-hot", name + "-pressed"});
   }
-  Play(layout, Shot("scroll-bars") + script);
+  Play(layout, script, {}, [&pictures](Window& window) {
+    Looks looks;
+    for (const std::string& name : pictures) LookAt(name, window, looks);
+    EXPECT_EQ(looks.Take(),
+              "abcdefgg"
+              "hbcdefgg"
+              "ibcdefgg"
+              "jbkdefgg"
+              "jbldefgg"
+              "jbmdefgg"  // a small one has no hot look
+              "jbmdnfgg");
+  });
 }
 
 }  // namespace

@@ -658,6 +658,15 @@ TEST_F(SheetsTest, LeaveAPicture) {
          rows->GetRoot()->AppendChild(std::make_unique<Row>(19), false, false);
          rows->FinishCreate();
        });
+  const SavedPicture picture("sheets");
+  std::string selected;
+  for (int i = 0; i < 47; ++i) {
+    selected += picture.At(16 + i % 8 * 21, 16 + i / 8 * 21) == 0xFFFFFF ? '.' : '#';
+  }
+  EXPECT_EQ(selected, "............#######............................");
+  Looks looks;
+  for (int y = 11; y < 100; y += 18) looks.Add(picture, CRect{211, y, 389, y + 18}, 0);
+  EXPECT_EQ(looks.Take(), "abcde");
 }
 
 }  // namespace
