@@ -86,6 +86,12 @@ void CAngleSlider::Draw(const CDrawRequest& request) {
                 pen);
 }
 
+void CPaneBuilder<CAngleSlider>::RegisterConstants(CViewParams& params) {
+  params.DefineConstants({NAMED(kAngleSlider_Default), NAMED(kAngleSlider_CCW),
+                          NAMED(kAngleSlider_CW), NAMED(kAngleSlider_BiDirectional),
+                          NAMED(kAngleSlider_PinValue)});
+}
+
 void CPaneBuilder<CAngleSlider>::ResolveSize(CWindow* context, CViewParams& params) {
   params.CompleteSize(CAngleSlider::kSize.x, CAngleSlider::kSize.y);
   CPaneBuilder<CPane>::ResolveSize(context, params);

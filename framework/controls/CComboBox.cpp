@@ -248,6 +248,11 @@ CPoint CComboBox::GetSizeFor(const char* text) const {
           GetHeight(*port, *GetFont(), field_)};
 }
 
+void CPaneBuilder<CComboBox>::RegisterConstants(CViewParams& params) {
+  params.DefineConstants(
+      {NAMED(kCombo_NoOptions), NAMED(kCombo_Editable), NAMED(kCombo_CustomItems)});
+}
+
 void CPaneBuilder<CComboBox>::ResolveSize(CWindow* context, CViewParams& params) {
   const bool editable = params.GetComboOptions(0) & kCombo_Editable;
   params.CompleteSize(

@@ -11,7 +11,11 @@
 namespace Vantor {
 
 // The layout language's names.
-enum EComboOption : std::uint32_t { kCombo_Editable = 1, kCombo_CustomItems = 2 };
+enum EComboOption : std::uint32_t {
+  kCombo_NoOptions = 0,
+  kCombo_Editable = 1,
+  kCombo_CustomItems = 2
+};
 
 class CComboBox : public CRadioPopup {
  public:
@@ -69,6 +73,7 @@ template <>
 class CPaneBuilder<CComboBox> : public CPaneBuilder<CPane> {
  public:
   using CPaneBuilder<CPane>::CPaneBuilder;
+  void RegisterConstants(CViewParams& params) override;
   void ResolveSize(CWindow* context, CViewParams& params) override;
   CView* Build(CView* parent, CViewParams& params) override;
 };

@@ -102,6 +102,10 @@ void CCustomButton::HandlePrimaryDown(const CMouseButtonEvent& event) {
 
 // The builder
 
+void CPaneBuilder<CCustomButton>::RegisterConstants(CViewParams& params) {
+  params.DefineConstants({NAMED(kPushButton), NAMED(kCheckButton), NAMED(kRadioButton)});
+}
+
 void CPaneBuilder<CCustomButton>::ResolveSize(CWindow* context, CViewParams& params) {
   params.CompleteSize(16, 16);
   CPaneBuilder<CPane>::ResolveSize(context, params);

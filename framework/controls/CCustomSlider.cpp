@@ -124,4 +124,12 @@ bool CCustomSlider::HandleMultiPrimary(const CMouseButtonEvent& event, std::uint
   return true;
 }
 
+void CPaneBuilder<CCustomSlider>::RegisterConstants(CViewParams& params) {
+  params.DefineConstants({NAMED(kControlSize_Normal), NAMED(kControlSize_Small),
+                          NAMED(kControlSize_Large), NAMED(kControlOrient_Default),
+                          NAMED(kControlOrient_Horizontal), NAMED(kControlOrient_Vertical),
+                          NAMED(kControlOrient_Left), NAMED(kControlOrient_Right),
+                          NAMED(kControlOrient_Up), NAMED(kControlOrient_Down)});
+}
+
 }  // namespace Vantor

@@ -105,6 +105,7 @@ template <>
 class CPaneBuilder<CCustomSlider> : public CPaneBuilder<CPane> {
  public:
   using CPaneBuilder<CPane>::CPaneBuilder;
+  void RegisterConstants(CViewParams& params) override;
   CView* Build(CView*, CViewParams&) override { return nullptr; }
 };
 

@@ -67,6 +67,12 @@ CEditNumber::CEditNumber(CView* parent, const CRect& frame, const CRect& whiteSp
   ShowValue();
 }
 
+void CPaneBuilder<CEditNumber>::RegisterConstants(CViewParams& params) {
+  params.DefineConstants({NAMED(kNumber_Default), NAMED(kNumber_Integer), NAMED(kNumber_Decimal),
+                          NAMED(kNumber_FixedDecimal), NAMED(kNumber_PadInteger),
+                          NAMED(kNumber_ShowPlus), NAMED(kNumber_WrapAround)});
+}
+
 CView* CPaneBuilder<CEditNumber>::Build(CView* parent, CViewParams& params) {
   return new CEditNumber(parent, params);  // the parent owns it
 }

@@ -20,6 +20,7 @@ namespace Vantor {
 
 // The layout language's names.
 enum ENumberFormat : std::uint32_t {
+  kNumber_Default = 0,
   kNumber_Integer = 0,
   kNumber_Decimal = 0x1,       // up to as many decimals as the field has digits
   kNumber_FixedDecimal = 0x2,  // always as many
@@ -129,6 +130,7 @@ template <>
 class CPaneBuilder<CEditNumber> : public CPaneBuilder<CEditString> {
  public:
   using CPaneBuilder<CEditString>::CPaneBuilder;
+  void RegisterConstants(CViewParams& params) override;
   CView* Build(CView* parent, CViewParams& params) override;
 };
 

@@ -31,6 +31,12 @@ CListBox::CListBox(CView* parent, CViewParams& params)
   Rebuild(false);
 }
 
+void CPaneBuilder<CListBox>::RegisterConstants(CViewParams& params) {
+  params.DefineConstants({NAMED(kListBox_NoOptions), NAMED(kListBox_MultiSelect),
+                          NAMED(kListBox_ContiguousSelect), NAMED(kListBox_TrackSelect),
+                          NAMED(kListBox_TrackRange), NAMED(kListBox_DeselectOutside)});
+}
+
 CView* CPaneBuilder<CListBox>::Build(CView* parent, CViewParams& params) {
   return new CListBox(parent, params);  // the parent owns it
 }

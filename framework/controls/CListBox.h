@@ -64,6 +64,7 @@ template <>
 class CPaneBuilder<CListBox> : public CPaneBuilder<CCellSheet> {
  public:
   using CPaneBuilder<CCellSheet>::CPaneBuilder;
+  void RegisterConstants(CViewParams& params) override;
   CView* Build(CView* parent, CViewParams& params) override;
 };
 

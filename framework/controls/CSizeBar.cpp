@@ -244,26 +244,22 @@ void CSizeBar::Draw(const CDrawRequest&) {
 // The builders
 
 void CPaneBuilder<CSizeBar>::RegisterConstants(CViewParams& params) {
-  params.DefineConstant("kSizeBar_LimitNone", kSizeBar_LimitNone);
-  params.DefineConstant("kSizeBar_LimitHard", kSizeBar_LimitHard);
-  params.DefineConstant("kSizeBar_LimitSoft", kSizeBar_LimitSoft);
-  params.DefineConstant("kSizeBar_SnapNone", kSizeBar_SnapNone);
-  params.DefineConstant("kSizeBar_SnapLeft", kSizeBar_SnapLeft);
-  params.DefineConstant("kSizeBar_SnapRight", kSizeBar_SnapRight);
-  params.DefineConstant("kSizeBar_Vertical", kSizeBar_Vertical);
-  params.DefineConstant("kSizeBar_Horizontal", kSizeBar_Horizontal);
+  params.DefineConstants({NAMED(kSizeBar_LimitNone), NAMED(kSizeBar_LimitHard),
+                          NAMED(kSizeBar_LimitSoft), NAMED(kSizeBar_SnapNone),
+                          NAMED(kSizeBar_SnapLeft), NAMED(kSizeBar_SnapRight),
+                          NAMED(kSizeBar_Vertical), NAMED(kSizeBar_Horizontal)});
 }
 
 void CPaneBuilder<CVerticalSizeBar>::RegisterConstants(CViewParams& params) {
-  params.DefineConstant("kVerticalSizeBar_SnapNone", kSizeBar_SnapNone);
-  params.DefineConstant("kVerticalSizeBar_SnapLeft", kSizeBar_SnapLeft);
-  params.DefineConstant("kVerticalSizeBar_SnapRight", kSizeBar_SnapRight);
+  params.DefineConstants({{"kVerticalSizeBar_SnapNone", kSizeBar_SnapNone},
+                          {"kVerticalSizeBar_SnapLeft", kSizeBar_SnapLeft},
+                          {"kVerticalSizeBar_SnapRight", kSizeBar_SnapRight}});
 }
 
 void CPaneBuilder<CHorizontalSizeBar>::RegisterConstants(CViewParams& params) {
-  params.DefineConstant("kHorizontalSizeBar_SnapNone", kSizeBar_SnapNone);
-  params.DefineConstant("kHorizontalSizeBar_SnapUp", kSizeBar_SnapLeft);
-  params.DefineConstant("kHorizontalSizeBar_SnapDown", kSizeBar_SnapRight);
+  params.DefineConstants({{"kHorizontalSizeBar_SnapNone", kSizeBar_SnapNone},
+                          {"kHorizontalSizeBar_SnapUp", kSizeBar_SnapLeft},
+                          {"kHorizontalSizeBar_SnapDown", kSizeBar_SnapRight}});
 }
 
 void CPaneBuilder<CSizeBar>::ResolveSize(CWindow* context, CViewParams& params) {

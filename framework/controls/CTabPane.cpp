@@ -104,8 +104,8 @@ void CTabEnclosurePane::Draw(const CDrawRequest& request) {
 }
 
 void CPaneBuilder<CTabPane>::RegisterConstants(CViewParams& params) {
-  params.DefineConstant("kTab_DefaultPanelWidth", kPanelSize.x);
-  params.DefineConstant("kTab_DefaultPanelHeight", kPanelSize.y);
+  params.DefineConstants(
+      {{"kTab_DefaultPanelWidth", kPanelSize.x}, {"kTab_DefaultPanelHeight", kPanelSize.y}});
 }
 
 CView* CPaneBuilder<CTabPane>::Build(CView* parent, CViewParams& params) {

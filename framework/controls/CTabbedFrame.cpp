@@ -276,6 +276,10 @@ void CTabbedFrame::ShowTip(const CEventInfo& event) {
 
 // The builder
 
+void CPaneBuilder<CTabbedFrame>::RegisterConstants(CViewParams& params) {
+  params.DefineConstants({NAMED(kTabStyle_Default), NAMED(kTabStyle_IconBar)});
+}
+
 void CPaneBuilder<CTabbedFrame>::ResolveSize(CWindow* context, CViewParams& params) {
   CSystemPort* port = context;
   const std::int32_t top = 2 + CTabbedFrame::GetStripHeight(params.GetTabStyle(kTabStyle_Default),

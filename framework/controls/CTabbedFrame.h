@@ -97,6 +97,7 @@ template <>
 class CPaneBuilder<CTabbedFrame> : public CPaneBuilder<CSwitchPane> {
  public:
   using CPaneBuilder<CSwitchPane>::CPaneBuilder;
+  void RegisterConstants(CViewParams& params) override;
   void ResolveSize(CWindow* context, CViewParams& params) override;
   CView* Build(CView* parent, CViewParams& params) override;
 };

@@ -378,6 +378,15 @@ void CTarvexSlider::DrawThumb(const CDrawRequest&, const CRect& thumb, std::int3
 
 // The builder
 
+void CPaneBuilder<CTarvexSlider>::RegisterConstants(CViewParams& params) {
+  params.DefineConstants({NAMED(kSlider_Standard), NAMED(kSlider_Block), NAMED(kSlider_Lumbrel),
+                          NAMED(kTicks_None), NAMED(kTicks_OneLoc), NAMED(kSliderFill_None),
+                          NAMED(kSliderFill_Custom), NAMED(kSliderFill_SolidRGB),
+                          NAMED(kSliderFill_SolidCMY), NAMED(kSliderFill_SolidHSV),
+                          NAMED(kSliderFill_GradientRGB), NAMED(kSliderFill_GradientCMY),
+                          NAMED(kSliderFill_GradientHSV)});
+}
+
 void CPaneBuilder<CTarvexSlider>::ResolveSize(CWindow* context, CViewParams& params) {
   const auto style = static_cast<std::uint32_t>(params.GetSliderStyle(kSlider_Standard));
   const auto size = static_cast<std::uint32_t>(params.GetControlSize(kControlSize_Normal));

@@ -93,6 +93,7 @@ template <>
 class CPaneBuilder<CTarvexSlider> : public CPaneBuilder<CCustomSlider> {
  public:
   using CPaneBuilder<CCustomSlider>::CPaneBuilder;
+  void RegisterConstants(CViewParams& params) override;
   void ResolveSize(CWindow* context, CViewParams& params) override;
   CView* Build(CView* parent, CViewParams& params) override;
 };

@@ -45,11 +45,8 @@ void CToolGrid::Draw(const CDrawRequest& request) {
 }
 
 void CPaneBuilder<CToolGrid>::RegisterConstants(CViewParams& params) {
-  params.DefineConstant("kToolFrame_Normal", kToolFrame_Normal);
-  params.DefineConstant("kToolFrame_LDiv", kToolFrame_LDiv);
-  params.DefineConstant("kToolFrame_TDiv", kToolFrame_TDiv);
-  params.DefineConstant("kToolFrame_RDiv", kToolFrame_RDiv);
-  params.DefineConstant("kToolFrame_BDiv", kToolFrame_BDiv);
+  params.DefineConstants({NAMED(kToolFrame_Normal), NAMED(kToolFrame_LDiv), NAMED(kToolFrame_TDiv),
+                          NAMED(kToolFrame_RDiv), NAMED(kToolFrame_BDiv)});
 }
 
 void CPaneBuilder<CToolGrid>::ResolveSize(CWindow* context, CViewParams& params) {

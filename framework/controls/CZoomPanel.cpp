@@ -122,7 +122,7 @@ void CZoomPanel::Draw(const CDrawRequest& request) {
 // The builder
 
 void CPaneBuilder<CZoomPanel>::RegisterConstants(CViewParams& params) {
-  params.DefineConstant("kZoomPanel_DefaultWidth", CZoomPanel::GetSize(true).x);
+  params.DefineConstants({{"kZoomPanel_DefaultWidth", CZoomPanel::GetSize(true).x}});
 }
 
 void CPaneBuilder<CZoomPanel>::ResolveSize(CWindow* context, CViewParams& params) {

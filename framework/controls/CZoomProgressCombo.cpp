@@ -49,7 +49,7 @@ void CZoomProgressCombo::Draw(const CDrawRequest&) {
 }
 
 void CPaneBuilder<CZoomProgressCombo>::RegisterConstants(CViewParams& params) {
-  params.DefineConstant("kZoomCombo_DefaultWidth", CZoomProgressCombo::GetSize(true).x);
+  params.DefineConstants({{"kZoomCombo_DefaultWidth", CZoomProgressCombo::GetSize(true).x}});
 }
 
 void CPaneBuilder<CZoomProgressCombo>::ResolveSize(CWindow* context, CViewParams& params) {

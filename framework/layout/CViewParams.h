@@ -84,6 +84,15 @@ enum ELayoutAlign : std::int32_t {
   kLayout_Proportional = 5,
 };
 
+struct NamedNumber {
+  const char* name;
+  std::int32_t number;
+};
+
+// A constant that layouts know by the name that it has here.
+#define NAMED(constant) \
+  { #constant, constant }
+
 class CViewParams {
  public:
   CViewParams();
@@ -105,8 +114,8 @@ class CViewParams {
   void BuildWindowFromResource(std::uint16_t id, CWindow& window);
   void BuildWindowFromResource(const char* name, CWindow& window);
 
-  // For builders' RegisterConstants: a name that layouts may use for the number.
-  void DefineConstant(const char* name, std::int32_t number);
+  // For builders' RegisterConstants: numbers that layouts may use by their names.
+  void DefineConstants(std::initializer_list<NamedNumber> constants);
 
   // Whom the tab panes that are built belong to; null: nobody.
   CTabHost* GetTabHost() const { return tabHost_; }

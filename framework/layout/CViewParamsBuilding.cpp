@@ -27,8 +27,11 @@ CViewParams::CViewParams() : record_(MakeStandardRecord()) {}
 
 CViewParams::~CViewParams() = default;
 
-void CViewParams::DefineConstant(const char* name, std::int32_t number) {
-  if (generator_) generator_->GetRootScope().DefineNumber(name, number);
+void CViewParams::DefineConstants(std::initializer_list<NamedNumber> constants) {
+  if (!generator_) return;
+  for (const auto& [name, number] : constants) {
+    generator_->GetRootScope().DefineNumber(name, number);
+  }
 }
 
 CView* CViewParams::Build(const char* text) { return text ? BuildText(text) : nullptr; }

@@ -46,6 +46,15 @@ CCellSheet::CCellSheet(CView* parent, CViewParams& params, const CRect& frame,
   CCellSheet::Relayout(true, true, false);
 }
 
+void CPaneBuilder<CCellSheet>::RegisterConstants(CViewParams& params) {
+  params.DefineConstants({NAMED(kCellSheet_NoOptions), NAMED(kCellSheet_FlowRight),
+                          NAMED(kCellSheet_OneDimension), NAMED(kCellSheet_SizeVariable),
+                          NAMED(kCellSheet_VariableResizes), NAMED(kCellSheet_FillEmpty),
+                          NAMED(kCellSheet_MultiSelect), NAMED(kCellSheet_ContiguousSelect),
+                          NAMED(kCellSheet_TrackSelect), NAMED(kCellSheet_TrackRange),
+                          NAMED(kCellSheet_DeselectOutside)});
+}
+
 CView* CPaneBuilder<CCellSheet>::Build(CView* parent, CViewParams& params) {
   return new CCellSheet(parent, params);  // the parent owns it
 }

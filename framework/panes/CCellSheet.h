@@ -278,6 +278,7 @@ template <>
 class CPaneBuilder<CCellSheet> : public CPaneBuilder<CSheet> {
  public:
   using CPaneBuilder<CSheet>::CPaneBuilder;
+  void RegisterConstants(CViewParams& params) override;
   CView* Build(CView* parent, CViewParams& params) override;
 };
 

@@ -276,6 +276,11 @@ void CCustomScrollbar::HandlePrimaryDown(const CMouseButtonEvent& event) {
 
 // Building
 
+void CPaneBuilder<CCustomScrollbar>::RegisterConstants(CViewParams& params) {
+  params.DefineConstants({NAMED(kScrollbarStyle_Default), NAMED(kScrollbarStyle_Outline),
+                          NAMED(kScrollbarStyle_Trestle), NAMED(kScrollbarStyle_TrestleMini)});
+}
+
 void CPaneBuilder<CCustomScrollbar>::ResolveSize(CWindow* context, CViewParams& params) {
   const auto style = static_cast<std::uint32_t>(params.GetScrollbarStyle(kScrollbarStyle_Default));
   const std::int32_t thickness = CCustomScrollbar::GetThickness(style);

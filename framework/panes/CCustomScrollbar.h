@@ -100,6 +100,7 @@ template <>
 class CPaneBuilder<CCustomScrollbar> : public CPaneBuilder<CPane> {
  public:
   using CPaneBuilder<CPane>::CPaneBuilder;
+  void RegisterConstants(CViewParams& params) override;
   void ResolveSize(CWindow* context, CViewParams& params) override;
   CView* Build(CView* parent, CViewParams& params) override;
 };

@@ -42,6 +42,13 @@ CPoint CEditString::MeasureField(CSystemPort& port, const CViewParams& params, c
       info.GetLineHeight() * lines + frame.top + frame.bottom + whiteSpace.top + whiteSpace.bottom};
 }
 
+void CPaneBuilder<CEditString>::RegisterConstants(CViewParams& params) {
+  params.DefineConstants({NAMED(kEdit_NoOptions), NAMED(kEdit_MultiLine), NAMED(kEdit_AutoGrow),
+                          NAMED(kEdit_NoFrame), NAMED(kEdit_ReadOnly), NAMED(kEdit_Password),
+                          NAMED(kEdit_CanScroll), NAMED(kEdit_ReturnIsEnter),
+                          NAMED(kEdit_IgnoreFKeys), NAMED(kEdit_NoRangeAlert)});
+}
+
 void CPaneBuilder<CEditString>::ResolveSize(CWindow* context, CViewParams& params) {
   const bool framed = !(params.GetTextOptions(0) & kEdit_NoFrame);
   const CPoint size = CEditString::MeasureField(*context->GetPort(), params, params.GetTextFont(),

@@ -90,6 +90,12 @@ void CFramePane::Draw(const CDrawRequest& request) {
   frame.Draw(*GetPort());
 }
 
+void CPaneBuilder<CFramePane>::RegisterConstants(CViewParams& params) {
+  params.DefineConstants({NAMED(kInterior_FrameInterior), NAMED(kInterior_FrameInsertTop),
+                          NAMED(kInterior_FrameInsertLeft), NAMED(kInterior_FrameInsertBottom),
+                          NAMED(kInterior_FrameInsertRight)});
+}
+
 void CPaneBuilder<CFramePane>::ResolveSize(CWindow* context, CViewParams& params) {
   const CRect sides = CFramePane::GetEffectiveFrameSizes(
       static_cast<std::uint32_t>(params.GetFrameStyle(kFrameEmpty)), params.GetFrameSize({}));

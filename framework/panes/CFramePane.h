@@ -56,6 +56,7 @@ template <>
 class CPaneBuilder<CFramePane> : public CPaneBuilder<CPane> {
  public:
   using CPaneBuilder<CPane>::CPaneBuilder;
+  void RegisterConstants(CViewParams& params) override;
   void ResolveSize(CWindow* context, CViewParams& params) override;  // the frame gives the margins
   CView* Build(CView* parent, CViewParams& params) override;
 

@@ -85,6 +85,11 @@ CPoint CRadioPopup::GetNaturalSize() const {
   return {width + kButtonSpace, port->GetFontInfo(*GetFont()).GetLineHeight() + kFieldSpace};
 }
 
+void CPaneBuilder<CRadioPopup>::RegisterConstants(CViewParams& params) {
+  params.DefineConstants(
+      {NAMED(kRadio_NoOptions), NAMED(kRadio_CustomItems), NAMED(kRadio_ReportAll)});
+}
+
 void CPaneBuilder<CRadioPopup>::ResolveSize(CWindow* context, CViewParams& params) {
   params.CompleteSize(kUsualWidth + params.GetPadWidth(0),
                       context->GetPort()->GetFontInfo(params.GetControlFont()).GetLineHeight() +

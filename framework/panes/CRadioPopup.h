@@ -21,6 +21,7 @@ class CRadioPopup;
 
 // The layout language's names.
 enum ERadioOption : std::uint32_t {
+  kRadio_NoOptions = 0,
   kRadio_CustomItems = 1,  // the items draw themselves
   kRadio_ReportAll = 2,    // also a choice that changes nothing
 };
@@ -149,6 +150,7 @@ template <>
 class CPaneBuilder<CRadioPopup> : public CPaneBuilder<CPane> {
  public:
   using CPaneBuilder<CPane>::CPaneBuilder;
+  void RegisterConstants(CViewParams& params) override;
   void ResolveSize(CWindow* context, CViewParams& params) override;
   CView* Build(CView* parent, CViewParams& params) override;
 };

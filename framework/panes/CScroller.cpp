@@ -260,6 +260,15 @@ void CScroller::ScrollEnd() {
 
 // Building
 
+void CPaneBuilder<CScroller>::RegisterConstants(CViewParams& params) {
+  params.DefineConstants({NAMED(kInterior_ScrollerPane), NAMED(kInterior_ScrollerGapLeft),
+                          NAMED(kInterior_ScrollerGapTop), NAMED(kInterior_ScrollerGapRight),
+                          NAMED(kInterior_ScrollerGapBottom), NAMED(kScroller_XBar),
+                          NAMED(kScroller_YBar), NAMED(kScroller_SizeBox),
+                          NAMED(kScroller_WellFrame), NAMED(kScroller_AutoHideScrollBars),
+                          NAMED(kScroller_NoControls), NAMED(kScroller_AllControls)});
+}
+
 void CPaneBuilder<CScroller>::ResolveSize(CWindow* context, CViewParams& params) {
   const std::uint32_t attributes = params.GetScrollerAttributes(kScroller_AllControls);
   const auto style = static_cast<std::uint32_t>(params.GetScrollbarStyle(kScrollbarStyle_Default));

@@ -86,6 +86,7 @@ template <>
 class CPaneBuilder<CScroller> : public CPaneBuilder<CFramePane> {
  public:
   using CPaneBuilder<CFramePane>::CPaneBuilder;
+  void RegisterConstants(CViewParams& params) override;
   void ResolveSize(CWindow* context, CViewParams& params) override;
   CView* Build(CView* parent, CViewParams& params) override;
 };

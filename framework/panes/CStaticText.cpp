@@ -229,6 +229,11 @@ void CStaticText::TrackEnd(CViewTracker& tracker, bool) {
 
 // From layouts
 
+void CPaneBuilder<CStaticText>::RegisterConstants(CViewParams& params) {
+  params.DefineConstants(
+      {NAMED(kStatic_NoOptions), NAMED(kStatic_Wrap), NAMED(kStatic_GroupTitle)});
+}
+
 void CPaneBuilder<CStaticText>::ResolveSize(CWindow* context, CViewParams& params) {
   const bool hasWidth = params.IsGiven(LayoutField::kWidth);
   if (!hasWidth || !params.IsGiven(LayoutField::kHeight)) {
