@@ -8,6 +8,7 @@
 #include "framework/foundation/CVirtualHeap.h"
 #include "framework/foundation/Numeric.h"
 #include "framework/foundation/ScopeExit.h"
+#include "framework/panes/CSizeBox.h"
 #include "framework/window/CTip.h"
 #include "platform/Kernel.h"
 
@@ -144,6 +145,8 @@ HWND CCanvaraPlugin::GetHostMainWindow() {
   const Canvara::UIHooksSuite* hooks = Obtain(hooks_);
   return hooks && hooks->getMainWindow ? hooks->getMainWindow() : nullptr;
 }
+
+void CCanvaraPlugin::MakeSizeBox(CWindow& window) { new CSizeBox(window); }  // the window owns it
 
 HWND CCanvaraPlugin::GetNativeWindow() {
   const HWND window = GetHostMainWindow();

@@ -134,6 +134,7 @@ class CCanvaraPlugin : public CProcess {
   LPCWSTR GetWindowClassName(std::uint32_t kind) const override;
   std::uint32_t GetWindowSignature(std::uint32_t kind) const override;
   bool LookupHostString(CString& text) override;
+  void MakeSizeBox(CWindow& window) override;
   bool UseUIFontFace() const override { return true; }
   HWND GetNativeWindow() override;
 

@@ -34,6 +34,10 @@ class CProcessAccess {
 
   virtual CString GetUILanguage() = 0;
 
+  // A message box comes up, and has gone.
+  virtual void BeginModal() {}
+  virtual void EndModal() {}
+
   // Whether the interface is drawn in the framework's own font rather than the system's, and a last
   // chance to change each of the standard fonts.
   virtual bool UseUIFontFace() const { return false; }

@@ -8,12 +8,6 @@
 namespace Vantor {
 namespace {
 
-void Nothing() {}
-
-using ModalHook = void (*)();
-constinit ModalHook beginModal = Nothing;
-constinit ModalHook endModal = Nothing;
-
 // The box's buttons, and which default identifier picks the second and the third of them.
 struct ButtonStyle {
   UINT style;
@@ -81,10 +75,10 @@ CObjID ShowSystemAlert(EAlertButtons buttons, EAlertIcon icon, EAlertModality mo
     const std::u16string caption = Localized(title).ToWide();
     if (explanation.HasText()) text.AppendChar('\n', 2).Append(explanation);
 
-    beginModal();
+    if (CProcessAccess* process = CProcessAccess::GetCurrent()) process->BeginModal();
     const ScopeExit done([] {
       try {
-        endModal();
+        if (CProcessAccess* process = CProcessAccess::GetCurrent()) process->EndModal();
       } catch (...) {  // the answer stands
       }
     });
@@ -100,10 +94,5 @@ CObjID ShowSystemAlert(EAlertButtons buttons, EAlertIcon icon, EAlertModality mo
 }
 
 void AlertBeep() { MessageBeep(MB_ICONEXCLAMATION); }
-
-void SetModalHooks(void (*begin)(), void (*end)()) {
-  beginModal = begin ? begin : Nothing;
-  endModal = end ? end : Nothing;
-}
 
 }  // namespace Vantor

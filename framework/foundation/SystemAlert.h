@@ -35,7 +35,4 @@ CObjID ShowSystemAlert(EAlertButtons buttons, EAlertIcon icon, EAlertModality mo
 // The system's exclamation sound.
 void AlertBeep();
 
-// Who counts modal windows: called before a box comes up and after it has gone. Null for nobody.
-void SetModalHooks(void (*begin)(), void (*end)());
-
 }  // namespace Vantor

@@ -18,11 +18,9 @@ const CPaneBuilder<CSizeBox> builder("CSizeBox");
 
 constexpr std::int32_t kSide = GetScrollbarThickness();
 
-void MakeSizeBox(CWindow& window, const CRect& frame, std::uint32_t binding, CObjID id, bool live) {
-  new CSizeBox(&window, frame, 0, binding, id, live, false);  // the window owns it
+CRect GetCorner(const CRect& rect) {
+  return {rect.right - kSide, rect.bottom - kSide, rect.right, rect.bottom};
 }
-
-[[maybe_unused]] const bool hooked = (GetControlHooks().makeSizeBox = MakeSizeBox, true);
 
 }  // namespace
 
@@ -36,6 +34,10 @@ CSizeBox::CSizeBox(CView* parent, const CRect& frame, std::uint32_t options, std
     : CPane(parent, frame, options | kView_InvalidOnActivate, binding, id),
       live_(live),
       filler_(filler) {}
+
+CSizeBox::CSizeBox(CWindow& window)
+    : CSizeBox(&window, GetCorner(window.GetImage()), 0, kBind_Right | kBind_Bottom, kWindowSizeBox,
+               window.HasFeature(kWin_LiveResize), false) {}
 
 bool CSizeBox::IsGripActive() const {
   const auto* window = dynamic_cast<const CWindow*>(GetContext());

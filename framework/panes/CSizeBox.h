@@ -13,6 +13,7 @@ class CSizeBox : public CPane {
   CSizeBox(CView* parent, CViewParams& params);
   CSizeBox(CView* parent, const CRect& frame, std::uint32_t options, std::uint32_t binding,
            CObjID id, bool live, bool filler);
+  explicit CSizeBox(CWindow& window);  // in its corner, for CProcess::MakeSizeBox
 
   virtual void SetLive(bool live) { live_ = live; }
   virtual void SetFiller(bool filler) { filler_ = filler; }

@@ -72,7 +72,7 @@ void CSystemControl::CreateNative(LPCWSTR className, DWORD style, DWORD exStyle,
                       GetApplicationModule(), details);
   CSystemError::ThrowIfNull(handle);
   handle_ = handle;
-  SetWindowLongPtrW(handle_, GWLP_USERDATA, reinterpret_cast<LONG_PTR>(this));
+  SetWindowLongPtrW(handle_, GWLP_USERDATA, reinterpret_cast<LONG_PTR>(static_cast<CView*>(this)));
   nativeProc_ = reinterpret_cast<WNDPROC>(
       SetWindowLongPtrW(handle_, GWLP_WNDPROC, reinterpret_cast<LONG_PTR>(WindowProc)));
   SendMessageW(handle_, WM_SETFONT, reinterpret_cast<WPARAM>(font_.GetHandle()), FALSE);
@@ -184,26 +184,25 @@ void CSystemControl::Deactivate() {
 
 // Messages
 
-CSystemControl* CSystemControl::PaneOfWindow(HWND window) {
-  if (!window) return nullptr;
-  const auto number = static_cast<std::uint32_t>(GetWindowLongPtrW(window, GWLP_ID));
-  for (const std::uint32_t kind : {1, 2, 3, 4}) {
-    if (number == FindWindowSignature(kind)) {
-      return reinterpret_cast<CSystemControl*>(GetWindowLongPtrW(window, GWLP_USERDATA));
-    }
+bool CSystemControl::AnswerNotice(const NativeMessage& message) {
+  switch (message.message) {
+    case WM_COMMAND:
+      return HandleNotification(HIWORD(message.wParam));
+    case WM_HSCROLL:
+    case WM_VSCROLL:
+      return HandleScroll(LOWORD(message.wParam),
+                          static_cast<std::int16_t>(HIWORD(message.wParam)));
+    case WM_DRAWITEM:
+      return HandleDrawItem(*reinterpret_cast<const DRAWITEMSTRUCT*>(message.lParam));
+    default:
+      return false;
   }
-  return nullptr;
-}
-
-bool CSystemControl::DispatchCommand(HWND control, std::uint16_t notification) {
-  CSystemControl* pane = PaneOfWindow(control);
-  return pane && pane->HandleNotification(notification);
 }
 
 // No exception crosses the system.
 LRESULT CALLBACK CSystemControl::WindowProc(HWND window, UINT message, WPARAM wParam,
                                             LPARAM lParam) {
-  CSystemControl* pane = PaneOfWindow(window);
+  auto* pane = static_cast<CSystemControl*>(CWindow::FindControlView(window));
   if (!pane) return 0;
   try {
     return pane->HandleMessage({message, wParam, lParam});

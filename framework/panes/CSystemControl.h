@@ -36,13 +36,11 @@ class CSystemControl : public CPane {
   ~CSystemControl() override { Dispose(); }
 
   HWND GetNativeControl() const { return handle_; }
-  static CSystemControl* PaneOfWindow(HWND window);  // null for any other window
-  // What a control tells its parent with WM_COMMAND. False when nobody here answers it.
-  static bool DispatchCommand(HWND control, std::uint16_t notification);
 
-  // The other notices of the native window to the one that it lies in; ControlNotices.cpp brings
-  // them here. A subclass overrides what its control sends, and answers whether it has dealt with
+  // The notices of the native window to the one that it lies in: HandleNotification gets those of
+  // WM_COMMAND. A subclass overrides what its control sends, and answers whether it has dealt with
   // it. Heights of items are not asked for: give them with CB_SETITEMHEIGHT.
+  bool AnswerNotice(const NativeMessage& message) override;
   virtual bool HandleScroll(std::uint16_t /*code*/, std::int16_t /*position*/) { return false; }
   virtual bool HandleDrawItem(const DRAWITEMSTRUCT&) { return false; }
 

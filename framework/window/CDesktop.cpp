@@ -2,24 +2,12 @@
 
 #include <algorithm>
 
-#include "framework/foundation/SystemAlert.h"
 #include "framework/window/CProcess.h"
 #include "framework/window/CWindow.h"
 #include "platform/Windows.h"
 
 namespace Vantor {
 namespace {
-
-CDesktop* GetDesktop(bool create) { return CServiceT<CDesktop>::Get(create); }
-
-void HookAlerts() {
-  SetModalHooks([] { GetDesktop(true)->BeginModal(); },
-                [] {
-                  if (CDesktop* desktop = GetDesktop(false)) desktop->EndModal();
-                });
-}
-
-[[maybe_unused]] const bool hooked = (HookAlerts(), true);
 
 BOOL CALLBACK AddMonitor(HMONITOR handle, HDC, RECT*, LPARAM list) {
   auto& monitors = *reinterpret_cast<std::vector<CMonitor>*>(list);

@@ -16,7 +16,7 @@
 #include "framework/window/CDesktop.h"
 #include "framework/window/CPopup.h"
 #include "framework/window/CTimer.h"
-#include "framework/window/CTip.h"
+#include "framework/window/CTipWindow.h"
 #include "platform/Accelerators.h"
 #include "platform/Drawing.h"
 #include "platform/Kernel.h"
@@ -222,7 +222,7 @@ bool CProcess::HandleMessage(MSG message) {
 }
 
 bool CProcess::PreTranslateMessage(const MSG& message) {
-  CTip::RelayMessage(message);
+  CTipWindow::Get().FilterMessage(message);
   if (!IsPress(message.message) || !CPopup::AnyOpen()) return true;
   if (CWindow* window = CWindow::FindWindowOrAncestor(message.hwnd)) {
     return CPopup::FilterMouseDown(window, {message.pt.x, message.pt.y});
@@ -284,6 +284,12 @@ double CProcess::GetWaitInterval(bool isUrgent) const {
 
 int CProcess::TakeStartShowCommand() {
   return std::exchange(started_, true) ? 0 : GetStartShowCommand();
+}
+
+void CProcess::BeginModal() { CServiceT<CDesktop>::Get(true)->BeginModal(); }
+
+void CProcess::EndModal() {
+  if (CDesktop* desktop = CServiceT<CDesktop>::Get(false)) desktop->EndModal();
 }
 
 void CProcess::ShowHelpText(const CString& text, CView* view) {

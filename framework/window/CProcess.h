@@ -22,6 +22,7 @@ class CMemoryContainer;
 class CMenuBar;
 class CTracker;
 class CView;
+class CWindow;
 
 // Takes the keys before the windows get them, such as the shortcuts of all menus.
 class CKeyHandler {
@@ -97,6 +98,12 @@ class CProcess : public CExecutable, public CProcessAccess {
   // open already or nothing was asked for.
   int TakeStartShowCommand();
   virtual CMenuBar* GetMenuBar() const { return nullptr; }  // for the frame of all documents
+
+  void BeginModal() override;  // the desktop counts them
+  void EndModal() override;
+
+  // Puts the grip into the corner of a window with kWin_HasSizeBox, for a program that has panes.
+  virtual void MakeSizeBox(CWindow&) {}
 
   // Shows the help text of a view where its window has room for it.
   virtual void ShowHelpText(const CString& text, CView* view);

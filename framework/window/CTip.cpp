@@ -2,12 +2,13 @@
 
 #include <utility>
 
+#include "framework/window/CTipWindow.h"
+
 namespace Vantor {
 namespace {
 
 constinit CTip* currentTip = nullptr;
 constinit CTip* currentHelp = nullptr;
-constinit CTipDisplay* tipDisplay = nullptr;
 constinit bool tipsEnabled = true;
 
 }  // namespace
@@ -18,24 +19,20 @@ CTip::~CTip() {
 }
 
 void CTip::Dismiss() {
-  if (currentTip == this && !(tipDisplay && tipDisplay->HideTip())) HideCurrent();
+  if (currentTip == this && !CTipWindow::Get().HideTip()) HideCurrent();
 }
 
 void CTip::SetCurrent(CTip* tip) {
   if (!tipsEnabled) tip = nullptr;
   if (tip == currentTip) return;
   CTip* former = std::exchange(currentTip, tip);
-  if (tipDisplay) tipDisplay->ShowTip(tip, former);
+  CTipWindow::Get().ShowTip(tip, former);
 }
 
 void CTip::ShowHelp(CTip* tip) {
   if (tip == currentHelp) return;
   currentHelp = tip;
-  if (tipDisplay) tipDisplay->ShowHelp(tip);
-}
-
-void CTip::RelayMessage(const MSG& message) {
-  if (tipDisplay) tipDisplay->FilterMessage(message);
+  CTipWindow::ShowHelp(tip);
 }
 
 CTip* CTip::GetCurrent() { return currentTip; }
@@ -47,7 +44,5 @@ void CTip::SetEnabled(bool enabled) {
 }
 
 bool CTip::AreEnabled() { return tipsEnabled; }
-
-void CTipDisplay::Install(CTipDisplay* display) { tipDisplay = display; }
 
 }  // namespace Vantor

@@ -6,8 +6,6 @@
 #include "framework/foundation/CString.h"
 #include "framework/foundation/Geometry.h"
 
-struct MSG;
-
 namespace Vantor {
 
 class CView;
@@ -58,8 +56,6 @@ class CTip {
   static CTip* GetCurrent();
   static CTip* GetHelp();
 
-  static void RelayMessage(const MSG& message);  // to the display
-
   // Whether the user wants tips at all. Help texts always show.
   static void SetEnabled(bool enabled);
   static bool AreEnabled();
@@ -70,24 +66,6 @@ class CTip {
   std::uint32_t kind_;
   CRect rect_;
   std::int32_t placement_;
-};
-
-// What brings tips before the user's eyes. Without one they are only kept account of.
-class CTipDisplay {
- public:
-  virtual ~CTipDisplay() = default;
-
-  // Each is told of every change; the tip may be null. The former one may be on its way out.
-  virtual void ShowTip(CTip* tip, CTip* former) = 0;
-  virtual void ShowHelp(CTip* tip) = 0;
-  // The tip stays the current one. False: there was none to be seen.
-  virtual bool HideTip() = 0;
-
-  // Each message that the program takes from its queue, before its window gets it: a press or a key
-  // hides the tip.
-  virtual void FilterMessage(const MSG&) {}
-
-  static void Install(CTipDisplay* display);  // null removes it
 };
 
 }  // namespace Vantor

@@ -37,6 +37,7 @@ class CFont;
 class CSystemPort;
 class CViewTracker;
 class CWindow;
+struct NativeMessage;
 
 class CView : public virtual CMessenger {
  public:
@@ -133,6 +134,10 @@ class CView : public virtual CMessenger {
 
   // Takes the outer regions of the shown subviews out of the region, up to the excepted one.
   void ClipOutSubviews(CRegion& region, const CView* except = nullptr) const;
+
+  // What the view's native control tells the window that it lies in. False when the view doesn't
+  // deal with it.
+  virtual bool AnswerNotice(const NativeMessage&) { return false; }
 
   // ---- State ----
 

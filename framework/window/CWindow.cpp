@@ -61,11 +61,6 @@ void VisitVisibleChildren(HWND window, Visit visit) {
 
 }  // namespace
 
-CControlHooks& GetControlHooks() {
-  static constinit CControlHooks hooks;
-  return hooks;
-}
-
 CString GetNativeText(HWND window) {
   std::u16string wide(static_cast<std::size_t>(GetWindowTextLengthW(window)) + 1, u'\0');
   wide.resize(
@@ -130,6 +125,17 @@ CWindow* CWindow::FromHWND(HWND window) {
   return reinterpret_cast<CWindow*>(GetWindowLongPtrW(window, 0));
 }
 
+CView* CWindow::FindControlView(HWND control) {
+  if (!control) return nullptr;
+  const auto mark = static_cast<std::uint32_t>(GetWindowLongPtrW(control, GWLP_ID));
+  for (const std::uint32_t kind : {1, 2, 3, 4}) {
+    if (mark == FindWindowSignature(kind)) {
+      return reinterpret_cast<CView*>(GetWindowLongPtrW(control, GWLP_USERDATA));
+    }
+  }
+  return nullptr;
+}
+
 CWindow* CWindow::FindWindowOrAncestor(HWND window) {
   for (; window; window = GetParent(window)) {
     if (CWindow* found = FromHWND(window)) return found;
@@ -183,13 +189,8 @@ void CWindow::BuildNativeWindow() {
     SetTargetLevels(options_ & kWin_CanTarget, options_ & kWin_CanBullseye,
                     options_ & kWin_CanTabStop);
     ApplyWindowState();
-    if (HasFeature(kWin_HasSizeBox)) {
-      const CRect& image = GetImage();
-      constexpr std::int32_t kSide = GetScrollbarThickness();
-      GetControlHooks().makeSizeBox(
-          *this, {image.right - kSide, image.bottom - kSide, image.right, image.bottom},
-          kBind_Right | kBind_Bottom, kWindowSizeBox, HasFeature(kWin_LiveResize));
-    }
+    CProcess* process = CProcess::GetProcess();
+    if (process && HasFeature(kWin_HasSizeBox)) process->MakeSizeBox(*this);
     CreateContent();
   } catch (...) {
     DestroyNativeWindow();

@@ -39,6 +39,7 @@ class CWindow : public CContext, public CExecutable {
 
   // Null for a window that is none of the framework's.
   static CWindow* FromHWND(HWND window);
+  static CView* FindControlView(HWND control);        // which shows it; null for any other window
   static CWindow* FindWindowOrAncestor(HWND window);  // the nearest around a native one
   static CWindow* FindWindowAtScreenPoint(CPoint p);
 

@@ -9,8 +9,10 @@
 #include "framework/foundation/StandardIDs.h"
 #include "framework/window/CMenuBar.h"
 #include "framework/window/CPopup.h"
+#include "framework/window/CTipWindow.h"
 #include "framework/window/CTracker.h"
 #include "framework/window/CWindow.h"
+#include "platform/Controls.h"
 #include "platform/Windows.h"
 
 namespace Vantor {
@@ -19,6 +21,30 @@ namespace {
 CPoint GetPoint(const NativeMessage& message) {
   return {static_cast<std::int16_t>(LOWORD(static_cast<ULONG_PTR>(message.lParam))),
           static_cast<std::int16_t>(HIWORD(static_cast<ULONG_PTR>(message.lParam)))};
+}
+
+// To the view of the control that sent it.
+bool PassNoticeOn(const NativeMessage& message) {
+  auto control = reinterpret_cast<HWND>(message.lParam);
+  switch (message.message) {
+    case WM_COMMAND:
+    case WM_HSCROLL:
+    case WM_VSCROLL:
+      break;
+    case WM_DRAWITEM:
+      control = reinterpret_cast<const DRAWITEMSTRUCT*>(message.lParam)->hwndItem;
+      break;
+    case WM_NOTIFY: {
+      auto& notice = *reinterpret_cast<NMHDR*>(message.lParam);
+      if (notice.code != TTN_GETDISPINFOW) return false;
+      CTipWindow::Get().AnswerTextRequest(reinterpret_cast<NMTTDISPINFOW&>(notice));
+      return true;
+    }
+    default:
+      return false;
+  }
+  CView* view = CWindow::FindControlView(control);
+  return view && view->AnswerNotice(message);
 }
 
 // On the tick clock, like the times of all events.
@@ -306,12 +332,8 @@ LRESULT CWindow::HandleInitMenu(const NativeMessage&) {
 }
 
 LRESULT CWindow::HandleNotice(const NativeMessage& message) {
-  std::optional<LRESULT> answer;
-  const bool isHandled = IsHandled([&] {
-    answer = GetControlHooks().answerNotice(message);
-    return answer.has_value();
-  });
-  return isHandled ? answer.value_or(0) : CallDefaultProc(message);
+  if (!IsHandled([&] { return PassNoticeOn(message); })) return CallDefaultProc(message);
+  return message.message == WM_DRAWITEM ? TRUE : 0;
 }
 
 LRESULT CWindow::HandleClose(const NativeMessage&) {

@@ -19,6 +19,7 @@
 #include "engine/measure/MeasurementManager.h"
 #include "engine/tools/SurfacesModeManager.h"
 #include "framework/foundation/CService.h"
+#include "framework/panes/CSizeBox.h"
 #include "framework/window/CProcess.h"
 #include "host/DisplayPixels.h"
 #include "platform/Keys.h"
@@ -139,7 +140,9 @@ class EditorDesktop {
     ~Services() { Vantor::CService::DestroyAll(); }
   } services_;
   ScriptedDesktop desktop_;
-  Vantor::CProcess process_;
+  struct Process : Vantor::CProcess {
+    void MakeSizeBox(Vantor::CWindow& window) override { new Vantor::CSizeBox(window); }
+  } process_;
   PDialog dialog_;
 };
 

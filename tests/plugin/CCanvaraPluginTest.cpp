@@ -7,6 +7,8 @@
 #include "framework/draw/CMemoryPixmap.h"
 #include "framework/draw/CVirtualPixmap.h"
 #include "framework/foundation/CService.h"
+#include "framework/foundation/StandardIDs.h"
+#include "framework/window/CWindow.h"
 #include "host/FilterLibrary.h"
 #include "plugin/CCanvaraError.h"
 #include "plugin/CCanvaraFilter.h"
@@ -303,6 +305,19 @@ TEST_F(CCanvaraPluginTest, PutsTheHostsPalettesAway) {
   }
   EXPECT_EQ(asked, (std::vector<int>{1, 0}));
   Suites::Offer(Canvara::PaletteSuite::kName, Canvara::PaletteSuite::kVersion, nullptr);
+}
+
+TEST_F(CCanvaraPluginTest, PutsAGripIntoTheCornerOfItsWindows) {
+  Plugin plugin(record);
+  for (const std::uint32_t option : {kWin_HasSizeBox, kWin_NoFeatures}) {
+    CWindow window(&plugin, kWin_Document, kWin_CanSize | option,
+                   {kWinState_Normal, CRect{10, 10, 210, 110}}, CObjID());
+    window.BuildNativeWindow();
+    window.SetClientSize(300, 200);
+    const CView* grip = window.FindSubview(kWindowSizeBox, false);
+    ASSERT_EQ(grip != nullptr, option == kWin_HasSizeBox);
+    EXPECT_TRUE(!grip || grip->GetFrame() == (CRect{284, 184, 300, 200}));
+  }
 }
 
 TEST_F(CCanvaraPluginTest, SendsOldPixelMapsToAHostThatRefusesNewOnes) {

@@ -9,6 +9,7 @@
 #include "framework/foundation/SystemAlert.h"
 #include "platform/Dialogs.h"
 #include "platform/Kernel.h"
+#include "tests/framework/foundation/FakeProcess.h"
 #include "tests/platform/PlayedUser.h"
 
 namespace Vantor {
@@ -74,10 +75,16 @@ TEST_F(Reporter, TellsWhatAnExceptionCarries) {
 }
 
 TEST_F(Reporter, AsksAndCountsTheModalBox) {
-  static int depth;
-  static int boxes;
-  depth = boxes = 0;
-  SetModalHooks([] { ++depth, ++boxes; }, [] { --depth; });
+  struct Counter : FakeProcess {
+    void BeginModal() override {
+      if (fails) throw CException();
+      ++depth, ++boxes;
+    }
+    void EndModal() override { --depth; }
+    int depth = 0;
+    int boxes = 0;
+    bool fails = false;
+  } process;
   const auto ask = [&](EAlertButtons buttons, const char16_t* answer) {
     clerk.answer = answer;
     return ShowSystemAlert(buttons, EAlertIcon::kQuestion, EAlertModality::kApplication, "Task", "",
@@ -88,12 +95,11 @@ TEST_F(Reporter, AsksAndCountsTheModalBox) {
   EXPECT_TRUE(kAlertRetry == ask(EAlertButtons::kRetryCancel, u"Retry"));
   EXPECT_TRUE(kAlertAbort == ask(EAlertButtons::kAbortRetryIgnore, u"Abort"));
   EXPECT_TRUE(kAlertOk == ask(EAlertButtons::kYesYesToAllNoCancel, u"OK"));
-  EXPECT_EQ(boxes, 5);
-  EXPECT_EQ(depth, 0);
+  EXPECT_EQ(process.boxes, 5);
+  EXPECT_EQ(process.depth, 0);
 
-  SetModalHooks([] { throw CException(); }, nullptr);
+  process.fails = true;
   EXPECT_TRUE(kAlertCancel == ask(EAlertButtons::kOk, u"OK"));
-  SetModalHooks(nullptr, nullptr);
 }
 
 TEST(CSystemError, CarriesTheRightCode) {

@@ -121,8 +121,8 @@ TEST_F(NativeButtonsTest, FollowTheirPanes) {
       MapWindowPoints(nullptr, dialog.GetHandle(), reinterpret_cast<POINT*>(&rect), 2);
       return CRect{rect.left, rect.top, rect.right, rect.bottom};
     };
-    EXPECT_EQ(CSystemControl::PaneOfWindow(handle), dialog.apply);
-    EXPECT_EQ(CSystemControl::PaneOfWindow(dialog.GetHandle()), nullptr);
+    EXPECT_EQ(CWindow::FindControlView(handle), dialog.apply);
+    EXPECT_EQ(CWindow::FindControlView(dialog.GetHandle()), nullptr);
     dialog.ResizeBy(20, 10);
     EXPECT_EQ(place(), (CRect{220, 170, 300, 193}));
 

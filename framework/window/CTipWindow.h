@@ -4,21 +4,29 @@
 
 #include <string>
 
-#include "framework/window/CTip.h"
 #include "platform/Types.h"
 
+struct MSG;
 struct NMTTDISPINFOW;
 
 namespace Vantor {
 
-class CTipWindow : public CTipDisplay {
+class CTip;
+
+class CTipWindow {
  public:
   static CTipWindow& Get();
 
-  void ShowTip(CTip* tip, CTip* former) override;
-  void ShowHelp(CTip* tip) override;
-  bool HideTip() override;
-  void FilterMessage(const MSG& message) override;
+  // For CTip, which tells of every change; the tip may be null. The former one may be on its way
+  // out.
+  void ShowTip(CTip* tip, CTip* former);
+  static void ShowHelp(CTip* tip);
+  // The tip stays the current one. False: there was none to be seen.
+  bool HideTip();
+
+  // Each message that the program takes from its queue, before its window gets it: a press or a key
+  // hides the tip.
+  void FilterMessage(const MSG& message);
 
   // The system's tip window asks for a text that the tip leaves to its owner.
   void AnswerTextRequest(NMTTDISPINFOW& request);

@@ -1,4 +1,4 @@
-#include "framework/panes/CTipWindow.h"
+#include "framework/window/CTipWindow.h"
 
 #include <utility>
 
@@ -7,6 +7,7 @@
 #include "framework/foundation/Module.h"
 #include "framework/foundation/Rects.h"
 #include "framework/window/CProcess.h"
+#include "framework/window/CTip.h"
 #include "framework/window/CWindow.h"
 #include "platform/Controls.h"
 #include "platform/Kernel.h"
@@ -17,8 +18,6 @@ namespace {
 
 constexpr LPARAM kMostWidth = 300;   // of a text, which then breaks
 constexpr double kFollowTime = 1.0;  // seconds
-
-[[maybe_unused]] const bool installed = (CTipDisplay::Install(&CTipWindow::Get()), true);
 
 CString Localized(CString text) { return text.Localize(); }
 
