@@ -1,5 +1,7 @@
 #include "framework/draw/CPixmapScaler.h"
 
+#include <algorithm>
+
 namespace Vantor {
 namespace {
 
@@ -87,7 +89,7 @@ bool CPixmapScaler::StepCell(std::int32_t column, std::int32_t row, std::int32_t
 
 // Cells side by side are scaled as one when nobody is told of each: long rows are written faster.
 bool CPixmapScaler::RunBlock(const CRect& cells, std::int32_t& counter, const Callback& callback) {
-  if (callback || GetStepsPerCell() != 1) return CPixScaler::RunBlock(cells, counter, callback);
+  if (callback) return CPixScaler::RunBlock(cells, counter, callback);
   for (std::int32_t row = cells.top; row < cells.bottom; ++row) {
     std::int32_t column = cells.left;
     while (column < cells.right) {
@@ -98,8 +100,13 @@ bool CPixmapScaler::RunBlock(const CRect& cells, std::int32_t& counter, const Ca
       }
       CRect strip = GetCell(column, row);
       strip.right = GetCell(end - 1, row).right;
-      ScalePart(strip);
-      for (; column < end; ++column) CountStep(column, row, counter, callback);
+      const std::int32_t height = kCellSize / yParts_;
+      for (std::int32_t top = strip.top; top < strip.bottom; top += height) {
+        ScalePart({strip.left, top, strip.right, std::min(top + height, strip.bottom)});
+      }
+      for (; column < end; ++column) {
+        while (GetCellLeft(column, row) > 0) CountStep(column, row, counter, callback);
+      }
     }
   }
   return true;

@@ -1,10 +1,9 @@
 #include "framework/draw/Resampling.h"
 
 #include <algorithm>
-#include <optional>
 #include <type_traits>
 
-#include "framework/draw/ByteEnlarger.h"
+#include "processor/Vectorized.h"
 
 namespace Vantor {
 namespace {
@@ -22,42 +21,37 @@ T Store(double value) {
 template <typename T>
 using Product = std::conditional_t<std::is_floating_point_v<T>, float, double>;
 
+// What is shrunk is always made of two samples or more, so the first is never the last.
 template <typename T>
-void ShrinkRow(const T* source, const ResampleWeight* weights, std::int32_t width, double factor,
-               T* row) {
-  const std::int32_t start = weights[0].firstIndex;
-  for (std::int32_t x = 0; x < width; ++x) {
-    const ResampleWeight& weight = weights[x];
-    const T* sample = source + (weight.firstIndex - start);
-    const T* last = source + (weight.lastIndex - start);
-    double sum = Product<T>{weight.firstWeight} * *sample;
-    while (++sample < last) sum += *sample;
-    if (sample == last) sum += Product<T>{weight.lastWeight} * *last;
-    row[x] = Store<T>(sum * factor);
+struct ShrinkRow {
+  VECTORIZED void Run(const T* source, const ResampleWeight* weights, std::int32_t width,
+                      double factor, T* row) {
+    const std::int32_t start = weights[0].firstIndex;
+    for (std::int32_t x = 0; x < width; ++x) {
+      const ResampleWeight& weight = weights[x];
+      const T* sample = source + (weight.firstIndex - start);
+      const T* last = source + (weight.lastIndex - start);
+      double sum = Product<T>{weight.firstWeight} * *sample;
+      while (++sample < last) sum += *sample;
+      sum += Product<T>{weight.lastWeight} * *last;
+      row[x] = Store<T>(sum * factor);
+    }
   }
-}
+};
 
 template <typename T>
-void EnlargeRow(const T* source, const ResampleWeight* weights, std::int32_t start,
-                std::int32_t end, T* row) {
-  const std::int32_t origin = weights[0].firstIndex;
-  for (std::int32_t x = start; x < end; ++x) {
-    const ResampleWeight& weight = weights[x];
-    const T first = source[weight.firstIndex - origin];
-    const T last = source[weight.lastIndex - origin];
-    row[x] =
-        Store<T>(Product<T>{weight.lastWeight} * last + Product<T>{weight.firstWeight} * first);
+struct EnlargeRow {
+  VECTORIZED void Run(const T* source, const ResampleWeight* weights, std::int32_t width, T* row) {
+    const std::int32_t start = weights[0].firstIndex;
+    for (std::int32_t x = 0; x < width; ++x) {
+      const ResampleWeight& weight = weights[x];
+      const T first = source[weight.firstIndex - start];
+      const T last = source[weight.lastIndex - start];
+      row[x] =
+          Store<T>(Product<T>{weight.lastWeight} * last + Product<T>{weight.firstWeight} * first);
+    }
   }
-}
-
-// A row goes through the enlarger of bytes in pieces, so that little is made again for a doubt.
-template <typename Function>
-void ForEachPiece(std::int32_t width, Function&& function) {
-  constexpr std::int32_t kPiece = 512;
-  for (std::int32_t start = 0; start < width; start += kPiece) {
-    function(start, std::min(start + kPiece, width));
-  }
-}
+};
 
 // The rows of a source plane, resampled along x. The last two are kept.
 template <typename T>
@@ -68,9 +62,6 @@ class Rows {
       : source_(source), width_(width), axis_(axis), weights_(axis.GetWeights(start)) {
     rows_[0] = buffer;
     rows_[1] = buffer + width;
-    if (sizeof(T) == 1 && axis.GetKind() == EResample::kEnlarge && ByteEnlarger::IsPossible()) {
-      bytes_.emplace(weights_, width);
-    }
   }
 
   void SetPlane(std::int32_t plane) {
@@ -84,9 +75,9 @@ class Rows {
     const int slot = y & 1;
     if (made_[slot] && indexes_[slot] == y) return rows_[slot];
     if (axis_.GetKind() == EResample::kShrink) {
-      ShrinkRow(source, weights_, width_, axis_.GetFactor(), rows_[slot]);
+      Processor::Run<ShrinkRow<T>>(source, weights_, width_, axis_.GetFactor(), rows_[slot]);
     } else {
-      Enlarge(source, rows_[slot]);
+      Processor::Run<EnlargeRow<T>>(source, weights_, width_, rows_[slot]);
     }
     indexes_[slot] = y;
     made_[slot] = true;
@@ -94,15 +85,6 @@ class Rows {
   }
 
  private:
-  void Enlarge(const T* source, T* row) {
-    ForEachPiece(width_, [&](std::int32_t start, std::int32_t end) {
-      if constexpr (sizeof(T) == 1) {
-        if (bytes_ && bytes_->EnlargeRow(source, start, end, row)) return;
-      }
-      EnlargeRow(source, weights_, start, end, row);
-    });
-  }
-
   const CPixelAccess& source_;
   std::int32_t plane_ = 0;
   std::int32_t width_;
@@ -111,32 +93,53 @@ class Rows {
   T* rows_[2];
   std::int32_t indexes_[2]{};
   bool made_[2]{};
-  std::optional<ByteEnlarger> bytes_;
 };
 
 template <typename T>
-void AddRow(double* sums, const T* row, std::int32_t width, float weight) {
-  for (std::int32_t x = 0; x < width; ++x) sums[x] += double{weight} * row[x];
-}
+struct AddToSums {
+  VECTORIZED void Run(double* sums, const T* row, std::int32_t width) {
+    for (std::int32_t x = 0; x < width; ++x) sums[x] += row[x];
+  }
+};
 
 template <typename T>
-void AddRow(double* sums, const T* row, std::int32_t width) {
-  for (std::int32_t x = 0; x < width; ++x) sums[x] += row[x];
-}
+struct StartSums {
+  VECTORIZED void Run(double* sums, const T* row, std::int32_t width, double weight) {
+    for (std::int32_t x = 0; x < width; ++x) sums[x] = weight * row[x];
+  }
+};
+
+template <typename T>
+struct FinishSums {
+  VECTORIZED void Run(const double* sums, const T* row, std::int32_t width, double weight,
+                      double factor, T* destination) {
+    for (std::int32_t x = 0; x < width; ++x) {
+      destination[x] = Store<T>((sums[x] + weight * row[x]) * factor);
+    }
+  }
+};
 
 template <typename T>
 void ShrinkColumns(Rows<T>& rows, const ResampleWeight& weight, std::int32_t width, double factor,
                    double* sums, T* destination) {
-  std::fill_n(sums, width, 0.0);
-  AddRow(sums, rows.Get(weight.firstIndex), width, weight.firstWeight);
+  Processor::Run<StartSums<T>>(sums, rows.Get(weight.firstIndex), width,
+                               double{weight.firstWeight});
   for (std::int32_t y = weight.firstIndex + 1; y < weight.lastIndex; ++y) {
-    AddRow(sums, rows.Get(y), width);
+    Processor::Run<AddToSums<T>>(sums, rows.Get(y), width);
   }
-  if (weight.firstIndex < weight.lastIndex) {
-    AddRow(sums, rows.Get(weight.lastIndex), width, weight.lastWeight);
-  }
-  for (std::int32_t x = 0; x < width; ++x) destination[x] = Store<T>(sums[x] * factor);
+  Processor::Run<FinishSums<T>>(static_cast<const double*>(sums), rows.Get(weight.lastIndex), width,
+                                double{weight.lastWeight}, factor, destination);
 }
+
+template <typename T>
+struct MixRows {
+  VECTORIZED void Run(const T* first, const T* last, double firstWeight, double lastWeight,
+                      std::int32_t width, T* row) {
+    for (std::int32_t x = 0; x < width; ++x) {
+      row[x] = Store<T>(firstWeight * first[x] + lastWeight * last[x]);
+    }
+  }
+};
 
 template <typename T>
 void EnlargeColumns(Rows<T>& rows, const ResampleWeight& weight, std::int32_t width,
@@ -146,21 +149,8 @@ void EnlargeColumns(Rows<T>& rows, const ResampleWeight& weight, std::int32_t wi
     std::copy_n(first, width, destination);
     return;
   }
-  const T* last = rows.Get(weight.lastIndex);
-  const double firstWeight = weight.firstWeight;
-  const double lastWeight = weight.lastWeight;
-  ForEachPiece(width, [&](std::int32_t start, std::int32_t end) {
-    if constexpr (sizeof(T) == 1) {
-      if (ByteEnlarger::IsPossible() &&
-          ByteEnlarger::MixRows(first + start, last + start, weight, end - start,
-                                destination + start)) {
-        return;
-      }
-    }
-    for (std::int32_t x = start; x < end; ++x) {
-      destination[x] = Store<T>(firstWeight * first[x] + lastWeight * last[x]);
-    }
-  });
+  Processor::Run<MixRows<T>>(first, rows.Get(weight.lastIndex), double{weight.firstWeight},
+                             double{weight.lastWeight}, width, destination);
 }
 
 template <typename T>
@@ -187,73 +177,52 @@ void ResamplePlane(const CPixelAccess& destination, std::int32_t plane, Rows<T>&
 // Averages squares of N by N samples. For powers of two, and for odd numbers, whose means are never
 // a half, whole numbers give what the general way gives, several times faster.
 template <int N, typename T>
-void AverageSquares(const CPixelAccess& destination, const CPixelAccess& source,
-                    std::int32_t plane) {
-  using Sum = std::conditional_t<sizeof(T) == 1, std::uint16_t, std::uint32_t>;
-  const std::int32_t rowSamples = source.rowBytes / static_cast<std::int32_t>(sizeof(T));
-  const std::int32_t width = destination.width;
-  for (std::int32_t y = 0; y < destination.height; ++y) {
-    const T* from = source.GetRow<T>(plane, y * N);
-    T* to = destination.GetRow<T>(plane, y);
-    for (std::int32_t x = 0; x < width; ++x) {
-      Sum total = N / 2;
-      for (int row = 0; row < N; ++row) {
-        const T* samples = from + std::ptrdiff_t{row} * rowSamples + x * N;
-        Sum sum = N / 2;
-        for (int column = 0; column < N; ++column) sum += samples[column];
-        total += static_cast<Sum>(sum / N);
+struct AverageSquares {
+  VECTORIZED void Run(const CPixelAccess* destination, const CPixelAccess* source,
+                      std::int32_t plane) {
+    using Sum = std::conditional_t<sizeof(T) == 1, std::uint16_t, std::uint32_t>;
+    const std::int32_t rowSamples = source->rowBytes / static_cast<std::int32_t>(sizeof(T));
+    const std::int32_t width = destination->width;
+    for (std::int32_t y = 0; y < destination->height; ++y) {
+      const T* from = source->GetRow<T>(plane, y * N);
+      T* to = destination->GetRow<T>(plane, y);
+      for (std::int32_t x = 0; x < width; ++x) {
+        Sum total = N / 2;
+        for (int row = 0; row < N; ++row) {
+          const T* samples = from + std::ptrdiff_t{row} * rowSamples + x * N;
+          Sum sum = N / 2;
+          for (int column = 0; column < N; ++column) sum += samples[column];
+          total += static_cast<Sum>(sum / N);
+        }
+        to[x] = static_cast<T>(total / N);
       }
-      to[x] = static_cast<T>(total / N);
     }
   }
-}
+};
 
 // False when there is no such way for the ratio.
 template <typename T>
-bool AverageSquares(std::int32_t ratio, const CPixelAccess& destination, const CPixelAccess& source,
-                    std::int32_t plane) {
+bool AveragePlane(std::int32_t ratio, const CPixelAccess& destination, const CPixelAccess& source,
+                  std::int32_t plane) {
   if constexpr (std::is_integral_v<T>) {
     switch (ratio) {
       case 2:
-        AverageSquares<2, T>(destination, source, plane);
+        Processor::Run<AverageSquares<2, T>>(&destination, &source, plane);
         return true;
       case 3:
-        AverageSquares<3, T>(destination, source, plane);
+        Processor::Run<AverageSquares<3, T>>(&destination, &source, plane);
         return true;
       case 4:
-        AverageSquares<4, T>(destination, source, plane);
+        Processor::Run<AverageSquares<4, T>>(&destination, &source, plane);
         return true;
       case 5:
-        AverageSquares<5, T>(destination, source, plane);
+        Processor::Run<AverageSquares<5, T>>(&destination, &source, plane);
         return true;
       default:
         break;
     }
   }
   return false;
-}
-
-template <typename T>
-void ResamplePlanes(const CPixelAccess& destination, const CPixelAccess& source,
-                    const ResampleAxis& x, const ResampleAxis& y, double* sums) {
-  const std::int32_t planes = std::min(destination.GetPlaneCount(), source.GetPlaneCount());
-  const std::int32_t ratio = x.GetWholeRatio() == y.GetWholeRatio() ? x.GetWholeRatio() : 0;
-  const std::int32_t width = destination.width;
-  Rows<T> rows(source, destination.left, width, x, reinterpret_cast<T*>(sums + width));
-  for (std::int32_t i = 0; i < planes; ++i) {
-    if (AverageSquares<T>(ratio, destination, source, i)) continue;
-    rows.SetPlane(i);
-    ResamplePlane(destination, i, rows, source.top, y, sums);
-  }
-}
-
-// The same, compiled for wider registers. No sum is contracted, so the results are the same too.
-template <typename T>
-[[gnu::target("avx2"), gnu::flatten]] void ResamplePlanesAvx2(const CPixelAccess& destination,
-                                                              const CPixelAccess& source,
-                                                              const ResampleAxis& x,
-                                                              const ResampleAxis& y, double* sums) {
-  ResamplePlanes<T>(destination, source, x, y, sums);
 }
 
 }  // namespace
@@ -326,13 +295,19 @@ void BuildEnlargeTable(CMemoryBlock& table, std::int32_t size, std::int32_t sour
 template <typename T>
 void Resample(const CPixelAccess& destination, const CPixelAccess& source, const ResampleAxis& x,
               const ResampleAxis& y, CMemoryBlock& scratch) {
-  static const bool hasAvx2 = __builtin_cpu_supports("avx2");
+  const std::int32_t width = destination.width;
   // A row of sums, and two of samples.
-  const std::uint64_t needed =
-      static_cast<std::uint64_t>(destination.width) * (sizeof(double) + 2 * sizeof(T));
+  const std::uint64_t needed = static_cast<std::uint64_t>(width) * (sizeof(double) + 2 * sizeof(T));
   if (scratch.GetSize() < needed) scratch.SetSize(needed);
-  const auto resample = hasAvx2 ? ResamplePlanesAvx2<T> : ResamplePlanes<T>;
-  resample(destination, source, x, y, scratch.As<double>());
+  auto* sums = scratch.As<double>();
+  const std::int32_t planes = std::min(destination.GetPlaneCount(), source.GetPlaneCount());
+  const std::int32_t ratio = x.GetWholeRatio() == y.GetWholeRatio() ? x.GetWholeRatio() : 0;
+  Rows<T> rows(source, destination.left, width, x, reinterpret_cast<T*>(sums + width));
+  for (std::int32_t i = 0; i < planes; ++i) {
+    if (AveragePlane<T>(ratio, destination, source, i)) continue;
+    rows.SetPlane(i);
+    ResamplePlane(destination, i, rows, source.top, y, sums);
+  }
 }
 
 template void Resample<std::uint8_t>(const CPixelAccess&, const CPixelAccess&, const ResampleAxis&,

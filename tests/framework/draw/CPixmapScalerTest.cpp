@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <string>
 #include <utility>
 #include <vector>
 
@@ -9,6 +10,7 @@
 #include "framework/foundation/CService.h"
 #include "framework/foundation/CVirtualHeap.h"
 #include "tests/framework/draw/Pixmaps.h"
+#include "tests/support/VectorForms.h"
 
 namespace Vantor {
 namespace {
@@ -18,13 +20,26 @@ constexpr ESampleType kType = std::is_same_v<T, float> ? ESampleType::kFloat
                               : sizeof(T) == 2         ? ESampleType::kShort
                                                        : ESampleType::kByte;
 
+// Every vector form must give the same pixels.
+template <typename T>
+void Scale(CMemoryPixmap& destination, const CMemoryPixmap& source, const CRect& to,
+           const CRect& from) {
+  std::string expected;
+  InEachVectorForm([&] {
+    destination.Erase();
+    CPixmapScaler(destination, source, to, from, kType<T>).FinishAll();
+    const std::string pixels = ReadPixels(destination, to);
+    if (expected.empty()) expected = pixels;
+    EXPECT_TRUE(pixels == expected);
+  });
+}
+
 template <typename T>
 std::vector<T> ScaleRow(const std::vector<T>& row, int width) {
   CMemoryPixmap source(8 * sizeof(T), static_cast<int>(row.size()), 1, 1, 1);
   CMemoryPixmap destination(8 * sizeof(T), width, 1, 1, 1);
   std::memcpy(source.GetBaseAddress(), row.data(), row.size() * sizeof(T));
-  CPixmapScaler(destination, source, destination.GetBounds(), source.GetBounds(), kType<T>)
-      .FinishAll();
+  Scale<T>(destination, source, destination.GetBounds(), source.GetBounds());
   const T* result = reinterpret_cast<const T*>(destination.GetBaseAddress());
   return {result, result + width};
 }
@@ -114,9 +129,9 @@ void ExpectSeparable() {
       CMemoryPixmap first(kBits, width, 128, 2, 1);
       CMemoryPixmap then(kBits, width + 5, height, 2, 1);
       const CRect to{5, 0, width + 5, height};
-      CPixmapScaler(both, source, to, from, kType<T>).FinishAll();
-      CPixmapScaler(first, source, first.GetBounds(), from, kType<T>).FinishAll();
-      CPixmapScaler(then, first, to, first.GetBounds(), kType<T>).FinishAll();
+      Scale<T>(both, source, to, from);
+      Scale<T>(first, source, first.GetBounds(), from);
+      Scale<T>(then, first, to, first.GetBounds());
       EXPECT_TRUE(ReadPixels(both, to) == ReadPixels(then, to)) << width << " by " << height;
     }
   }
