@@ -17,21 +17,20 @@ struct ToolEntry {
   ToolID tool;
   CNamedObjID view;
   const char* icon;
-  bool needsPlanes;
 };
 
 // In the order of the palette.
 constinit const ToolEntry kTools[] = {
-    {ToolID::kEditPlane, CNamedObjID{"calvora/tool/arrow"}, "TB_editPlane.png", true},
-    {ToolID::kCreatePlane, CNamedObjID{"calvora/tool/create"}, "TB_createPlane.png", false},
-    {ToolID::kMarquee, CNamedObjID{"calvora/tool/marquee"}, "TB_planeSelect.png", true},
-    {ToolID::kCloneStamp, CNamedObjID{"calvora/tool/stamp"}, "TB_clonebrush.png", true},
-    {ToolID::kPaintBrush, CNamedObjID{"calvora/tool/brush"}, "TB_paintbrush.png", true},
-    {ToolID::kTransform, CNamedObjID{"calvora/tool/transform"}, "TB_transform.png", true},
-    {ToolID::kEyedropper, CNamedObjID{"calvora/tool/eyedropper"}, "TB_eyedropper.png", false},
-    {ToolID::kMeasure, CNamedObjID{"calvora/tool/measure"}, "TB_measure.png", true},
-    {ToolID::kHand, CNamedObjID{"calvora/tool/hand"}, "TB_hand.png", false},
-    {ToolID::kZoom, CNamedObjID{"calvora/tool/zoom"}, "TB_zoom.png", false},
+    {ToolID::kEditPlane, CNamedObjID{"calvora/tool/arrow"}, "TB_editPlane.png"},
+    {ToolID::kCreatePlane, CNamedObjID{"calvora/tool/create"}, "TB_createPlane.png"},
+    {ToolID::kMarquee, CNamedObjID{"calvora/tool/marquee"}, "TB_planeSelect.png"},
+    {ToolID::kCloneStamp, CNamedObjID{"calvora/tool/stamp"}, "TB_clonebrush.png"},
+    {ToolID::kPaintBrush, CNamedObjID{"calvora/tool/brush"}, "TB_paintbrush.png"},
+    {ToolID::kTransform, CNamedObjID{"calvora/tool/transform"}, "TB_transform.png"},
+    {ToolID::kEyedropper, CNamedObjID{"calvora/tool/eyedropper"}, "TB_eyedropper.png"},
+    {ToolID::kMeasure, CNamedObjID{"calvora/tool/measure"}, "TB_measure.png"},
+    {ToolID::kHand, CNamedObjID{"calvora/tool/hand"}, "TB_hand.png"},
+    {ToolID::kZoom, CNamedObjID{"calvora/tool/zoom"}, "TB_zoom.png"},
 };
 
 ToolID FindToolID(CObjID view) {
@@ -86,7 +85,7 @@ void ToolSet::UpdateTools() {
   const Calvora::MarqueeModeManager* marquee = data_.GetMarqueeModeManager();
   const bool floats = marquee && marquee->IsFloating();
   const auto isUsable = [&](const ToolEntry& entry) {
-    return !entry.needsPlanes || (hasPlanes && (entry.tool != ToolID::kTransform || floats));
+    return !NeedsPlanes(entry.tool) || (hasPlanes && (entry.tool != ToolID::kTransform || floats));
   };
   const auto* current = std::ranges::find(kTools, data_.GetTool(), &ToolEntry::tool);
   if (current != std::end(kTools) && !isUsable(*current)) {

@@ -27,4 +27,18 @@ enum class ToolID : std::int32_t {
   kMeasure = 10,
 };
 
+// Whether the tool has nothing to work on while there are no planes.
+constexpr bool NeedsPlanes(ToolID tool) {
+  switch (tool) {
+    case ToolID::kNone:
+    case ToolID::kCreatePlane:
+    case ToolID::kHand:
+    case ToolID::kZoom:
+    case ToolID::kEyedropper:
+      return false;
+    default:
+      return true;
+  }
+}
+
 }  // namespace Calvora

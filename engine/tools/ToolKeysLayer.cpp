@@ -14,15 +14,13 @@ constexpr unsigned kOrderNumber = 2;
 struct ToolKey {
   char key;
   ToolID tool;
-  bool needsPlanes;
 };
 
 constexpr ToolKey kToolKeys[] = {
-    {'V', ToolID::kEditPlane, true},   {'C', ToolID::kCreatePlane, false},
-    {'M', ToolID::kMarquee, true},     {'S', ToolID::kCloneStamp, true},
-    {'B', ToolID::kPaintBrush, true},  {'T', ToolID::kTransform, true},
-    {'I', ToolID::kEyedropper, false}, {'R', ToolID::kMeasure, true},
-    {'Z', ToolID::kZoom, false},       {'H', ToolID::kHand, false},
+    {'V', ToolID::kEditPlane},  {'C', ToolID::kCreatePlane}, {'M', ToolID::kMarquee},
+    {'S', ToolID::kCloneStamp}, {'B', ToolID::kPaintBrush},  {'T', ToolID::kTransform},
+    {'I', ToolID::kEyedropper}, {'R', ToolID::kMeasure},     {'Z', ToolID::kZoom},
+    {'H', ToolID::kHand},
 };
 
 }  // namespace
@@ -37,7 +35,7 @@ bool ToolKeysLayer::HandleKey(const KeyEvent& event) {
   const auto* entry = std::ranges::find(kToolKeys, event.key, &ToolKey::key);
   if (entry == std::end(kToolKeys)) return false;
   DocumentData& data = document_.GetData();
-  if (entry->needsPlanes && data.GetSurfacesModeManager()->IsEmpty()) return false;
+  if (NeedsPlanes(entry->tool) && data.GetSurfacesModeManager()->IsEmpty()) return false;
   if ((event.modifiers & kControl) && entry->tool != ToolID::kTransform) return false;
   data.SetTool(entry->tool);
   return true;
