@@ -103,25 +103,25 @@ constinit const Option kOptions[] = {
 
     {CNamedObjID{"calvora/optionsbar/marquee/hardness"},
      [](DocumentData& data) {
-       const MarqueeModeManager& marquee = *data.GetMarqueeModeManager();
-       return OptionValue{double(marquee.GetFeather()), marquee.CanEditFloatOptions()};
+       const FloatingCopy& floating = data.GetMarqueeModeManager()->GetFloatingCopy();
+       return OptionValue{double(floating.GetFeather()), floating.CanEditFloatOptions()};
      },
      [](Document&, DocumentData& data, double value, OptionStage stage) {
-       data.GetMarqueeModeManager()->SetFeather(ToInt(value), stage.last);
+       data.GetMarqueeModeManager()->GetFloatingCopy().SetFeather(ToInt(value), stage.last);
      }},
     {CNamedObjID{"calvora/optionsbar/marquee/opacity"},
      [](DocumentData& data) {
-       return OptionValue{double(data.GetMarqueeModeManager()->GetOpacity())};
+       return OptionValue{double(data.GetMarqueeModeManager()->GetFloatingCopy().GetOpacity())};
      },
      [](Document&, DocumentData& data, double value, OptionStage stage) {
-       data.GetMarqueeModeManager()->SetOpacity(ToInt(value), stage.last);
+       data.GetMarqueeModeManager()->GetFloatingCopy().SetOpacity(ToInt(value), stage.last);
      }},
     {CNamedObjID{"calvora/optionsbar/marquee/blending"},
      [](DocumentData& data) {
-       return OptionValue{double(data.GetMarqueeModeManager()->GetHeal())};
+       return OptionValue{double(data.GetMarqueeModeManager()->GetFloatingCopy().GetHeal())};
      },
      [](Document&, DocumentData& data, double value, OptionStage stage) {
-       if (stage.last) data.GetMarqueeModeManager()->SetHeal(ToInt(value));
+       if (stage.last) data.GetMarqueeModeManager()->GetFloatingCopy().SetHeal(ToInt(value));
      }},
     {CNamedObjID{"calvora/optionsbar/marquee/movemode"},
      [](DocumentData& data) {
@@ -133,19 +133,19 @@ constinit const Option kOptions[] = {
      }},
     {CNamedObjID{"calvora/optionsbar/transform/flip"},
      [](DocumentData& data) {
-       const MarqueeModeManager& marquee = *data.GetMarqueeModeManager();
-       return OptionValue{double(marquee.GetFlip()), marquee.IsFloating()};
+       MarqueeModeManager& marquee = *data.GetMarqueeModeManager();
+       return OptionValue{double(marquee.GetFloatingCopy().GetFlip()), marquee.IsFloating()};
      },
      [](Document&, DocumentData& data, double value, OptionStage) {
-       data.GetMarqueeModeManager()->SetFlip(value == 1);
+       data.GetMarqueeModeManager()->GetFloatingCopy().SetFlip(value == 1);
      }},
     {CNamedObjID{"calvora/optionsbar/transform/flop"},
      [](DocumentData& data) {
-       const MarqueeModeManager& marquee = *data.GetMarqueeModeManager();
-       return OptionValue{double(marquee.GetFlop()), marquee.IsFloating()};
+       MarqueeModeManager& marquee = *data.GetMarqueeModeManager();
+       return OptionValue{double(marquee.GetFloatingCopy().GetFlop()), marquee.IsFloating()};
      },
      [](Document&, DocumentData& data, double value, OptionStage) {
-       data.GetMarqueeModeManager()->SetFlop(value == 1);
+       data.GetMarqueeModeManager()->GetFloatingCopy().SetFlop(value == 1);
      }},
 
     {CNamedObjID{"calvora/optionsbar/brush/width"}, Paint::GetWidth, Paint::SetWidth},

@@ -61,9 +61,10 @@ void PFilter::ApplySettings(const FilterSettings& settings) {
   Calvora::MarqueeModeManager& marquee = *data.GetMarqueeModeManager();
   marquee.SetMultiSurface(settings.marqueeMultiSurface);
   marquee.SetClipToSurface(settings.marqueeClipToSurface);
-  marquee.SetFeather(1, false);  // these are not kept from run to run
-  marquee.SetOpacity(100, false);
-  marquee.SetHeal(0);
+  Calvora::FloatingCopy& floating = marquee.GetFloatingCopy();
+  floating.SetFeather(1, false);  // these are not kept from run to run
+  floating.SetOpacity(100, false);
+  floating.SetHeal(0);
   marquee.SetMoveMode(Calvora::MoveMode::kDestination);
 }
 

@@ -72,8 +72,12 @@ class MarqueeService : public SurfaceOptionsService {
   virtual SelectionCopy CopySavedSelection() const = 0;
   virtual void PutSelection(const SurfaceSelection& selection, bool broadcast) = 0;
   virtual void ClearSelection() = 0;
-  virtual void RestoreSavedSelection(const SurfaceSelection& selection) = 0;
-  virtual void ClearSavedSelection() = 0;
+  virtual void RestoreSavedSelection(SelectionCopy selection) = 0;
+
+  void SaveSelection() { RestoreSavedSelection(CopySelection()); }  // the current one
+  void ReplaceSelection(const SelectionCopy& selection) {
+    selection ? PutSelection(*selection, true) : ClearSelection();
+  }
 
   // Drops the current selection, which becomes the saved one; with record, as an undo step.
   virtual void Deselect(bool record) = 0;
@@ -84,6 +88,7 @@ class MarqueeService : public SurfaceOptionsService {
   // Does something that gives planes other units. The selection keeps its place in the picture.
   virtual void ChangeUnits(const std::function<void()>& change) = 0;
 
+  virtual void NotifyModifyArea(const IntRect& first, const IntRect& second, bool deferred) = 0;
   virtual void AddListener(Listener<ModifyAreaMessage const&>* listener) = 0;
 
   // Between the two the selection's matte is not kept up.

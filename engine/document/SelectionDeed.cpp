@@ -18,14 +18,7 @@ PlaneService& SelectionDeed::GetPlanes() const { return *document_.GetData().Get
 
 void SelectionDeed::PutSelection(const MarqueeService::SelectionCopy& selection) const {
   MarqueeService* marquee = document_.GetData().GetMarquee();
-  if (!marquee) return;
-  marquee->WithoutMatte([&] {
-    if (selection) {
-      marquee->PutSelection(*selection, true);
-    } else {
-      marquee->ClearSelection();
-    }
-  });
+  if (marquee) marquee->WithoutMatte([&] { marquee->ReplaceSelection(selection); });
 }
 
 void SelectionDeed::Apply() {
@@ -36,12 +29,10 @@ void SelectionDeed::Apply() {
 void SelectionDeed::Revert() {
   document_.GetData().CommitBrushWork();
   MarqueeService* marquee = document_.GetData().GetMarquee();
-  if (!revertsSavedOnly_ || !marquee) {
-    PutSelection(before_);
-  } else if (before_) {
-    marquee->RestoreSavedSelection(*before_);
+  if (revertsSavedOnly_ && marquee) {
+    marquee->RestoreSavedSelection(before_);
   } else {
-    marquee->ClearSavedSelection();
+    PutSelection(before_);
   }
 }
 

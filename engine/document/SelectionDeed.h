@@ -22,7 +22,7 @@ class SelectionDeed : public Deed {
   void Revert() override;
 
   std::int32_t GetKind() const { return kind_; }
-  const SurfaceSelection* GetSelectionBefore() const { return before_.get(); }
+  const MarqueeService::SelectionCopy& GetSelectionBefore() const { return before_; }
 
   // Revert then only puts the selection before the edit back as the saved one: the marquee is about
   // to fold this step into a new one.

@@ -15,6 +15,7 @@
 #include "engine/image/PolygonFill.h"
 #include "engine/image/WarpedBlend.h"
 #include "engine/selection/PixelArea.h"
+#include "engine/selection/SelectionMatte.h"
 
 namespace Calvora {
 
@@ -83,12 +84,14 @@ void ProjectMatte(const TiledImage<MattePixel>& matte, double edge, const Matrix
 
 }  // namespace
 
-DuplicateSurfaceAreaDeed::DuplicateSurfaceAreaDeed(FloatingChange change, Document& document,
+DuplicateSurfaceAreaDeed::DuplicateSurfaceAreaDeed(FloatingCopy& floating, FloatingChange change,
+                                                   Document& document,
                                                    const SurfaceSelection& selection,
                                                    ImageVariant* image,
                                                    MarqueeService::SelectionCopy previous,
                                                    StampQuality quality)
     : MultiSurfaceImageDeed(document, selection, image, false),
+      floating_(floating),
       change_(change),
       quality_(quality),
       previous_(std::move(previous)) {}
@@ -105,7 +108,7 @@ void DuplicateSurfaceAreaDeed::Apply() {
       throw;
     }
     if (IsNested()) return;
-    GetDocument().GetData().GetMarqueeModeManager()->SetStamp(shared_from_this());
+    floating_.SetStamp(shared_from_this());
     const bool isNewCopy =
         change_ == FloatingChange::kNewCopy || change_ == FloatingChange::kFreshCopy;
     if (previous_ && isNewCopy) RestorePrevious(GetSelectionBefore());
@@ -118,13 +121,14 @@ void DuplicateSurfaceAreaDeed::Revert() {
     MultiSurfaceImageDeed::Revert();
     if (IsNested()) return;
     if (former_.isReplaced) former_.step->ApplyAlone();
-    GetDocument().GetData().GetMarqueeModeManager()->SetStamp(former_.step);
-    RestorePrevious(previous_.get());
+    floating_.SetStamp(former_.step);
+    RestorePrevious(previous_);
   });
 }
 
-void DuplicateSurfaceAreaDeed::RestorePrevious(const SurfaceSelection* selection) const {
-  if (selection) GetDocument().GetData().GetMarqueeModeManager()->SetPreviousSelection(*selection);
+void DuplicateSurfaceAreaDeed::RestorePrevious(
+    const MarqueeService::SelectionCopy& selection) const {
+  if (selection) floating_.SetPreviousSelection(selection);
 }
 
 void DuplicateSurfaceAreaDeed::ApplyAlone() {

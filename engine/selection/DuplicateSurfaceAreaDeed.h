@@ -6,8 +6,8 @@
 // itself: one stamp of the selection is there at any time.
 #pragma once
 
+#include "engine/selection/FloatingCopy.h"
 #include "engine/selection/ImageDeed.h"
-#include "engine/selection/MarqueeModeManager.h"
 
 namespace Calvora {
 
@@ -24,7 +24,7 @@ class DuplicateSurfaceAreaDeed final
   };
 
   // previous: what RepeatTransform starts from at this time; may be null.
-  DuplicateSurfaceAreaDeed(FloatingChange change, Document& document,
+  DuplicateSurfaceAreaDeed(FloatingCopy& floating, FloatingChange change, Document& document,
                            const SurfaceSelection& selection, ImageVariant* image,
                            MarqueeService::SelectionCopy previous, StampQuality quality);
 
@@ -49,8 +49,9 @@ class DuplicateSurfaceAreaDeed final
   bool OwnsProgress() const override { return quality_ == StampQuality::kFinal; }
 
  private:
-  void RestorePrevious(const SurfaceSelection* selection) const;
+  void RestorePrevious(const MarqueeService::SelectionCopy& selection) const;
 
+  FloatingCopy& floating_;
   FloatingChange change_;
   StampQuality quality_;
   MarqueeService::SelectionCopy previous_;

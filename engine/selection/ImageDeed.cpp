@@ -5,7 +5,6 @@
 #include "engine/document/Document.h"
 #include "engine/image/AreaBlend.h"
 #include "engine/image/AreaCopy.h"
-#include "engine/selection/MarqueeModeManager.h"
 
 namespace Calvora {
 
@@ -49,7 +48,7 @@ ImageDeed::ImageDeed(Document& document, ImageVariant* image)
 }
 
 void ImageDeed::NotifyChange(const IntRect& area) const {
-  if (MarqueeModeManager* marquee = GetDocument().GetData().GetMarqueeModeManager()) {
+  if (MarqueeService* marquee = GetDocument().GetData().GetMarquee()) {
     marquee->NotifyModifyArea(area, {}, true);
   }
 }

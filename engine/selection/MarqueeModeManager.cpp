@@ -1,25 +1,15 @@
 #include "engine/selection/MarqueeModeManager.h"
 
-#include <algorithm>
 #include <typeinfo>
 
-#include "engine/document/Transaction.h"
-#include "engine/selection/DuplicateSurfaceAreaDeed.h"
+#include "engine/document/Document.h"
+#include "engine/document/SelectionDeed.h"
 #include "engine/tools/SurfacesModeManager.h"
 
 namespace Calvora {
 
-namespace {
-
-std::unique_ptr<SurfaceSelection> CopyOf(const SurfaceSelection* selection) {
-  return selection ? std::make_unique<SurfaceSelection>(*selection) : nullptr;
-}
-
-}  // namespace
-
-MarqueeModeManager::MarqueeModeManager(Document& document) : document_(document) {}
-
-MarqueeModeManager::~MarqueeModeManager() = default;
+MarqueeModeManager::MarqueeModeManager(Document& document)
+    : document_(document), floating_(document, *this) {}
 
 void MarqueeModeManager::Connect() {
   if (SurfacesModeManager* planes = document_.GetData().GetSurfacesModeManager()) {
@@ -35,97 +25,12 @@ SelectionKind MarqueeModeManager::GetSelectionKind() const {
 
 // Options
 
-bool MarqueeModeManager::CanEditFloatOptions() const {
-  return !current_ || !current_->GetContentImage()->GetKeepAlpha();
-}
-
-std::int32_t MarqueeModeManager::GetFeather() const {
-  return current_ ? current_->GetFeather() : feather_;
-}
-
-std::int32_t MarqueeModeManager::GetOpacity() const {
-  return current_ ? current_->GetOpacity() : opacity_;
-}
-
-std::int32_t MarqueeModeManager::GetHeal() const { return current_ ? current_->GetHeal() : heal_; }
-
-bool MarqueeModeManager::GetFlip() const { return IsFloating() && current_->GetFlip(); }
-
-bool MarqueeModeManager::GetFlop() const { return IsFloating() && current_->GetFlop(); }
-
 bool MarqueeModeManager::GetMultiSurface() const {
   return current_ ? current_->GetMultiSurface() : multiSurface_;
 }
 
 bool MarqueeModeManager::GetClipToSurface() const {
   return current_ ? current_->GetClipToSurface() : clipToSurface_;
-}
-
-// Changes that the user goes on with are a gesture, which the final one ends.
-void MarqueeModeManager::EditFloating(FloatingChange kind, bool final,
-                                      const std::function<void(SurfaceSelection&)>& edit) {
-  if (!current_) return;
-  if (!gesture_ || gesture_->kind != kind) {
-    FinishOpenGesture();
-    SaveSelection();
-  }
-  SurfaceSelection changed = *current_;
-  edit(changed);
-  if (final && gesture_ && changed.GetFeather() == gesture_->start.GetFeather() &&
-      changed.GetOpacity() == gesture_->start.GetOpacity()) {
-    return AbandonGesture();
-  }
-  kind = BeginFloatingChange(kind);
-  if (final) {
-    gesture_.reset();
-  } else if (!gesture_ && IsFloating()) {
-    gesture_ = Gesture{kind, *current_};
-  }
-  UpdateFloating(kind, changed, final ? StampQuality::kFinal : StampQuality::kNormal);
-  if (final) CommitPendingDeed();
-}
-
-// Values may come from stored settings: they are kept in their ranges.
-
-void MarqueeModeManager::SetFeather(std::int32_t feather, bool final) {
-  feather = std::clamp(feather, 0, SurfaceSelection::kHighestFeather);
-  if (feather == feather_ && !final) return;
-  const Transaction transaction(document_);
-  feather_ = feather;
-  EditFloating(FloatingChange::kFeather, final,
-               [=](SurfaceSelection& selection) { selection.SetFeather(feather); });
-}
-
-void MarqueeModeManager::SetOpacity(std::int32_t opacity, bool final) {
-  opacity = std::clamp(opacity, 0, 100);
-  if (opacity == opacity_ && !final) return;
-  const Transaction transaction(document_);
-  opacity_ = opacity;
-  EditFloating(FloatingChange::kOpacity, final,
-               [=](SurfaceSelection& selection) { selection.SetOpacity(opacity); });
-}
-
-void MarqueeModeManager::SetHeal(std::int32_t heal) {
-  heal = std::clamp(heal, 0, 2);
-  if (heal == heal_ && heal == GetHeal()) return;  // undo may have left the two apart
-  const Transaction transaction(document_);
-  heal_ = heal;
-  EditFloating(FloatingChange::kHeal, true,
-               [=](SurfaceSelection& selection) { selection.SetHeal(heal); });
-}
-
-void MarqueeModeManager::SetFlip(bool flip) {
-  if (!IsFloating() || flip == GetFlip()) return;
-  const Transaction transaction(document_);
-  EditFloating(FloatingChange::kMirror, true,
-               [=](SurfaceSelection& selection) { selection.SetFlip(flip); });
-}
-
-void MarqueeModeManager::SetFlop(bool flop) {
-  if (!IsFloating() || flop == GetFlop()) return;
-  const Transaction transaction(document_);
-  EditFloating(FloatingChange::kMirror, true,
-               [=](SurfaceSelection& selection) { selection.SetFlop(flop); });
 }
 
 void MarqueeModeManager::SetMultiSurface(bool multiSurface) {
@@ -144,7 +49,7 @@ void MarqueeModeManager::SetClipToSurface(bool clip) {
 
 void MarqueeModeManager::SetSurfaceOption(FloatingChange kind,
                                           const std::function<void(SurfaceSelection&)>& edit) {
-  if (!HasPlainSelection()) return EditFloating(kind, true, edit);
+  if (!HasPlainSelection()) return floating_.EditFloating(kind, true, edit);
   SurfaceSelection changed = *current_;
   edit(changed);
   InstallSelection(changed);
@@ -155,16 +60,15 @@ void MarqueeModeManager::SetSurfaceOption(FloatingChange kind,
 bool MarqueeModeManager::InstallSelection(const SurfaceSelection& selection, bool broadcast) {
   if (!selection.IsValid()) return false;
   SurfaceSelection installed = selection;
-  installed.SetFeather(feather_);
-  installed.SetOpacity(opacity_);
-  installed.SetHeal(heal_);
+  floating_.ApplyOptions(installed);
   moveMode_ = MoveMode::kDestination;
   PutSelection(installed, broadcast);
   return true;
 }
 
 void MarqueeModeManager::PutSelection(const SurfaceSelection& selection, bool broadcast) {
-  const std::unique_ptr<SurfaceSelection> before = std::exchange(current_, CopyOf(&selection));
+  const std::unique_ptr<SurfaceSelection> before =
+      std::exchange(current_, std::make_unique<SurfaceSelection>(selection));
   if (!broadcast) return;
   if (before) {
     changeSelection_.Broadcast({before.get(), current_.get()});
@@ -174,18 +78,12 @@ void MarqueeModeManager::PutSelection(const SurfaceSelection& selection, bool br
 }
 
 void MarqueeModeManager::ClearSelection() {
-  if (gesture_) AbandonGesture();
+  floating_.AbandonGesture();
   nudge_ = NudgeState::kIdle;
   if (!current_) return;
   const std::unique_ptr<SurfaceSelection> before = std::move(current_);
   if (SelectionMatte* matte = document_.GetData().GetHostSelection()) matte->ClearMarqueeMatte();
   clearSelection_.Broadcast({before.get()});
-}
-
-void MarqueeModeManager::RestoreSaved() {
-  if (!saved_) return ClearSelection();
-  const SurfaceSelection saved = *saved_;
-  PutSelection(saved, true);
 }
 
 void MarqueeModeManager::Deselect(bool record) {
@@ -203,18 +101,6 @@ void MarqueeModeManager::Deselect(bool record) {
   });
 }
 
-void MarqueeModeManager::SaveSelection() { saved_ = CopyOf(current_.get()); }
-
-void MarqueeModeManager::RestoreSavedSelection(const SurfaceSelection& selection) {
-  saved_ = CopyOf(&selection);
-}
-
-void MarqueeModeManager::ClearSavedSelection() { saved_.reset(); }
-
-void MarqueeModeManager::SetPreviousSelection(const SurfaceSelection& selection) {
-  previous_ = CopyOf(&selection);
-}
-
 void MarqueeModeManager::RecordSelection(SelectionStep step) {
   MultiUndoer& undoer = document_.GetData().GetUndoer();
   const Deed* last = undoer.GetUndoDeed();
@@ -229,28 +115,22 @@ void MarqueeModeManager::RecordSelection(SelectionStep step) {
 }
 
 MarqueeService::SelectionCopy MarqueeModeManager::CopySelection() const {
-  return CopyOf(current_.get());
+  return current_ ? std::make_shared<SurfaceSelection>(*current_) : nullptr;
 }
 
-MarqueeService::SelectionCopy MarqueeModeManager::CopySavedSelection() const {
-  return CopyOf(saved_.get());
+void MarqueeModeManager::FinishOpenGesture() {
+  const NudgeState nudge = std::exchange(nudge_, NudgeState::kIdle);
+  if (floating_.IsInteractive()) {
+    floating_.EndInteractive();
+  } else if (nudge == NudgeState::kRepeating) {
+    RecordSelection(kMoved);
+  }
 }
 
 void MarqueeModeManager::ChangeUnits(const std::function<void()>& change) {
   FinishOpenGesture();
-  // What is repeated may lie on a plane that has been deleted since.
-  const auto isThere = [](const Surface* surface) { return !surface || surface->IsEnabled(); };
-  if (previous_ &&
-      !(isThere(previous_->GetHomeSurface()) && isThere(previous_->GetSourceSurface()) &&
-        isThere(previous_->GetDestinationSurface()))) {
-    previous_.reset();
-  }
-  std::vector<std::pair<SurfaceSelection*, SurfaceSelection::PlaneMaps>> places;
-  for (SurfaceSelection* selection : {current_.get(), previous_.get()}) {
-    if (selection) places.emplace_back(selection, selection->GetPlaneMaps());
-  }
-  change();
-  for (const auto& [selection, maps] : places) selection->StayInPlace(maps);
+  const auto changeAll = [&] { floating_.ChangeUnits(change); };
+  current_ ? current_->StayInPlace(changeAll) : changeAll();
 }
 
 // Notices
@@ -285,14 +165,9 @@ void MarqueeModeManager::HandleMessage(RemoveSurfaceMessage const& message) {
 
 // Undo steps keep the planes that they need. Nobody else may ask for one that is gone.
 void MarqueeModeManager::HandleMessage(SurfaceDiedMessage const& message) {
-  const auto needs = [&](const std::unique_ptr<SurfaceSelection>& selection) {
-    return selection && (message.surface == selection->GetHomeSurface() ||
-                         message.surface == selection->GetSourceSurface() ||
-                         message.surface == selection->GetDestinationSurface());
-  };
-  if (needs(current_)) ClearSelection();
-  if (needs(saved_)) saved_.reset();
-  if (needs(previous_)) previous_.reset();
+  if (current_ && current_->LiesOn(message.surface)) ClearSelection();
+  if (saved_ && saved_->LiesOn(message.surface)) saved_.reset();
+  floating_.ForgetSurface(message.surface);
 }
 
 }  // namespace Calvora

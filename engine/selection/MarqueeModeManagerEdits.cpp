@@ -1,24 +1,14 @@
-// What the user does with the selected area in one go: copy and paste, duplicate, repeat, nudge.
+// What the user does with the selected area in one go: copy and paste, duplicate, nudge.
 #include <algorithm>
 #include <utility>
 
 #include "engine/document/Transaction.h"
-#include "engine/selection/DuplicateSurfaceAreaDeed.h"
 #include "engine/selection/MarqueeModeManager.h"
 #include "engine/selection/PixelArea.h"
 
 namespace Calvora {
 
 namespace {
-
-// What the outline in the picture spans on a plane, in the plane's units.
-XYRect GetRectOn(const Surface& plane, const Quad& outline) {
-  Quad onPlane;
-  TransformQuad(outline, onPlane, plane.GetImageToSurfaceMatrix(nullptr));
-  XYRect rect;
-  Quad::GetBounds(rect, onPlane);
-  return rect;
-}
 
 // Keeps the picture under the selection's source, and the planes that it lies on.
 std::shared_ptr<PseudoClipboard> CopyArea(const SurfaceSelection& selection, SourceImage& picture,
@@ -31,14 +21,6 @@ std::shared_ptr<PseudoClipboard> CopyArea(const SurfaceSelection& selection, Sou
       *selection.GetSourceSurface(), selection.GetSourceRect());
 }
 
-// A copy that floats right over its source.
-SurfaceSelection FloatInPlace(const SurfaceSelection& selection) {
-  SurfaceSelection floating = selection;
-  floating.SetDestinationSurface(selection.GetSourceSurface());
-  floating.SetCenter(selection.GetSourceCentre());
-  return floating;
-}
-
 }  // namespace
 
 bool MarqueeModeManager::Duplicate(bool interactive, bool inPlace) {
@@ -49,9 +31,8 @@ bool MarqueeModeManager::Duplicate(bool interactive, bool inPlace) {
   const Transaction transaction(document_);
   SaveSelection();
   try {
-    if (StartFloating(FloatingChange::kNewCopy, FloatInPlace(*current_),
-                      interactive ? StampQuality::kDragging : StampQuality::kFinal)) {
-      CommitPendingDeed();
+    if (floating_.StartFloating(FloatingChange::kNewCopy, current_->FloatInPlace(),
+                                interactive ? StampQuality::kDragging : StampQuality::kFinal)) {
       return true;
     }
   } catch (...) {
@@ -60,38 +41,6 @@ bool MarqueeModeManager::Duplicate(bool interactive, bool inPlace) {
   }
   PutSelection(original, true);
   return false;
-}
-
-bool MarqueeModeManager::DuplicateFloating(bool inPlace) {
-  FinishOpenGesture();
-  if (!IsFloating()) return false;
-  const Transaction transaction(document_);
-  SaveSelection();
-  SurfaceSelection copy = *current_;
-  if (inPlace) {
-    // From now on it shows the picture under itself.
-    copy = FloatInPlace(SelectUnderFloating());
-    copy.SetHeal(current_->GetHeal());
-  }
-  if (!StartFloating(FloatingChange::kFreshCopy, copy, StampQuality::kDragging)) return false;
-  CommitPendingDeed();
-  return true;
-}
-
-// The picture where the floating selection lies. A plane that only the copied area has lives no
-// longer than that: then there is a copy of the plane.
-SurfaceSelection MarqueeModeManager::SelectUnderFloating() const {
-  SourceImage* picture = document_.GetData().GetSourceImage();
-  Surface* plane = current_->GetDestinationSurface();
-  const XYRect rect = GetRectOn(*plane, current_->GetDestinationQuad(true));
-  std::shared_ptr<PseudoClipboard> owner = current_->GetClipboard();
-  if (owner && owner->GetSurface()->GetRelations() == plane->GetRelations()) {
-    owner = std::make_shared<PseudoClipboard>(owner->GetImage(), *plane, rect);
-    plane = owner->GetSurface();
-  } else {
-    owner.reset();
-  }
-  return {picture, picture, plane, rect, std::move(owner), GetMultiSurface(), GetClipToSurface()};
 }
 
 // The same selection, carrying a copy of its pixels.
@@ -123,11 +72,7 @@ void MarqueeModeManager::Paste() {
   const Quad outline = select(clipboard->GetSurface(), clipboard->GetArea()).GetSourceQuad(true);
   if (!InstallSelection(select(plane, GetRectOn(*plane, outline)))) return;
   const Transaction transaction(document_);
-  if (!StartFloating(FloatingChange::kNewCopy, FloatInPlace(*current_), StampQuality::kFinal)) {
-    return;
-  }
-  moveMode_ = MoveMode::kDestination;
-  CommitPendingDeed();
+  floating_.StartFloating(FloatingChange::kNewCopy, current_->FloatInPlace(), StampQuality::kFinal);
 }
 
 // The plane that the area was copied off, if the document still has its planes as they were, or has
@@ -149,49 +94,10 @@ Surface* MarqueeModeManager::FindPasteSurface(const PseudoClipboard& clipboard) 
   return clipboard.GetSurface();
 }
 
-void MarqueeModeManager::DeleteFloating() {
-  FinishOpenGesture();
-  const std::shared_ptr<DuplicateSurfaceAreaDeed> stamp = GetStamp();
-  if (!stamp) return;
-  SaveSelection();
-  ClearSelection();
-  try {
-    document_.GetData().GetUndoer().AddDeed(std::make_shared<DeleteAreaDeed>(document_, stamp));
-  } catch (...) {
-    RestoreSaved();
-    throw;
-  }
-}
-
-void MarqueeModeManager::RepeatTransform() {
-  FinishOpenGesture();
-  if (!IsFloating() || !previous_) return;
-  const SurfaceSelection before = *current_;
-  const bool wasFloating = previous_->IsFloating();
-  const Surface* reference =
-      wasFloating ? previous_->GetDestinationSurface() : before.GetSourceSurface();
-  if (before.GetDestinationSurface() != reference) return;
-
-  const auto goOn = [](const Point<double>& now, const Point<double>& then) {
-    return now * 2 - then;
-  };
-  SurfaceSelection next = before;
-  next.SetCenter(goOn(before.GetCenter(),
-                      wasFloating ? previous_->GetCenter() : previous_->GetSourceCentre()));
-  next.SetAngle(2 * before.GetAngle() - previous_->GetAngle());
-  next.SetScale(goOn(before.GetScale(), previous_->GetScale()));
-
-  const Transaction transaction(document_);
-  SaveSelection();
-  if (!StartFloating(FloatingChange::kFreshCopy, next, StampQuality::kFinal)) return;
-  CommitPendingDeed();
-  SetPreviousSelection(before);
-}
-
 void MarqueeModeManager::Nudge(const Point<double>& offset, KeyPhase phase, double zoom) {
   const unsigned arrow = (offset.x < 0 ? 1 : 0) | (offset.x > 0 ? 2 : 0) | (offset.y < 0 ? 4 : 0) |
                          (offset.y > 0 ? 8 : 0);
-  if (!current_ || (gesture_ && nudge_ != NudgeState::kRepeating)) return;
+  if (!current_ || (floating_.IsInteractive() && nudge_ != NudgeState::kRepeating)) return;
   if (phase == KeyPhase::kPress) {
     if (nudge_ == NudgeState::kIdle) {
       nudge_ = NudgeState::kPressed;
@@ -229,16 +135,16 @@ void MarqueeModeManager::NudgeFloating(const SurfaceSelection& moved, KeyPhase p
   if (phase == KeyPhase::kRelease && nudge_ == NudgeState::kPressed) {  // a tap
     if (isLast) nudge_ = NudgeState::kIdle;
     const NudgeState state = nudge_;
-    EditFloating(FloatingChange::kMove, true,
-                 [&](SurfaceSelection& selection) { selection = moved; });
+    floating_.EditFloating(FloatingChange::kMove, true,
+                           [&](SurfaceSelection& selection) { selection = moved; });
     nudge_ = state;
     return;
   }
   if (nudge_ == NudgeState::kPressed) {
-    BeginInteractive(FloatingChange::kMove, zoom);
+    floating_.BeginInteractive(FloatingChange::kMove, zoom);
     nudge_ = NudgeState::kRepeating;
   }
-  UpdateFloating(FloatingChange::kMove, moved, StampQuality::kDragging);
+  floating_.UpdateFloating(moved);
   if (isLast) FinishOpenGesture();
 }
 
@@ -255,7 +161,7 @@ void MarqueeModeManager::SettleFloating() {
   FinishOpenGesture();
   SaveSelection();
   if (!IsFloating()) return;
-  const SurfaceSelection settled = SelectUnderFloating();
+  const SurfaceSelection settled = floating_.SelectUnderFloating();
   WithoutMatte([&] {
     if (current_->GetAngle() != 0) {
       ClearSelection();

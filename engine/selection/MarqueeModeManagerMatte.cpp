@@ -5,7 +5,6 @@
 #include "engine/image/Feather.h"
 #include "engine/image/PolygonFill.h"
 #include "engine/image/WarpedBlend.h"
-#include "engine/selection/DuplicateSurfaceAreaDeed.h"
 #include "engine/selection/MarqueeModeManager.h"
 #include "engine/selection/PixelArea.h"
 

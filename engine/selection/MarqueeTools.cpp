@@ -15,7 +15,8 @@ std::unique_ptr<Tracker> SelectionTool::Lift(bool fill, bool hover) {
     return nullptr;
   }
   MarqueeModeManager& marquee = GetMarquee();
-  if (!(marquee.IsFloating() ? marquee.DuplicateFloating(fill) : marquee.Duplicate(true, fill))) {
+  if (!(marquee.IsFloating() ? marquee.GetFloatingCopy().DuplicateFloating(fill)
+                             : marquee.Duplicate(true, fill))) {
     PlatformCursors::SetCursor(CursorID::kImpossible);
     return nullptr;
   }

@@ -27,15 +27,15 @@ void MoveDuplicateTracker::Start(int modifiers, const Point<double>& point, bool
     return;
   }
   MarqueeModeManager& marquee = GetMarquee();
-  marquee.BeginInteractive(FloatingChange::kMove, GetZoom());
-  if (!marquee.IsInteractive()) return;
+  GetFloating().BeginInteractive(FloatingChange::kMove, GetZoom());
+  if (!GetFloating().IsInteractive()) return;
   BeginDrag(modifiers, point);
   const Surface* current = marquee.GetSelection()->GetDestinationSurface();
   Surface* surface = SelectSurfaceAt(point, current);
   if (surface && surface != current && AreJoined(surface, current)) {
     SurfaceSelection carried = *marquee.GetSelection();
     carried.TransferToSurface(surface);
-    marquee.UpdateFloating(FloatingChange::kMove, carried, StampQuality::kDragging);
+    GetFloating().UpdateFloating(carried);
   }
   press_ = *marquee.GetSelection();
   grabPoint_ = point;
@@ -46,7 +46,7 @@ void MoveDuplicateTracker::Start(int modifiers, const Point<double>& point, bool
 }
 
 void MoveDuplicateTracker::Track(int modifiers, const Point<double>& point) {
-  if (!FollowMouse(modifiers, point) || !GetMarquee().IsInteractive()) return;
+  if (!FollowMouse(modifiers, point) || !GetFloating().IsInteractive()) return;
   const Transaction transaction(GetDocument());
   SurfaceSelection moved = *GetMarquee().GetSelection();
   Surface* surface = SelectSurfaceAt(point, moved.GetDestinationSurface());
@@ -60,8 +60,7 @@ void MoveDuplicateTracker::Track(int modifiers, const Point<double>& point) {
   const Point<double> then = press_->GetDestinationNetworkScale();
   moved.SetCenter(target -
                   Point<double>{grabOffset_.x * now.x / then.x, grabOffset_.y * now.y / then.y});
-  const bool accepted =
-      GetMarquee().UpdateFloating(FloatingChange::kMove, moved, StampQuality::kDragging);
+  const bool accepted = GetFloating().UpdateFloating(moved);
   PlatformCursors::SetCursor(accepted ? CursorID::kMoveDuplicate : CursorID::kImpossible);
 }
 
@@ -89,7 +88,7 @@ void MoveDuplicateTracker::FollowToSurface(SurfaceSelection& moved, Surface* sur
 
 void MoveDuplicateTracker::EndDrag() {
   const Transaction transaction(GetDocument());
-  GetMarquee().EndInteractive(FloatingChange::kMove);
+  GetFloating().EndInteractive();
 }
 
 void MoveSourceTracker::Start(int modifiers, const Point<double>& point, bool hover) {
@@ -101,8 +100,8 @@ void MoveSourceTracker::Start(int modifiers, const Point<double>& point, bool ho
   MarqueeModeManager& marquee = GetMarquee();
   const bool isFloating = marquee.IsFloating();
   if (isFloating) {
-    marquee.BeginInteractive(FloatingChange::kMove, GetZoom());
-    if (!marquee.IsInteractive()) return;
+    GetFloating().BeginInteractive(FloatingChange::kMove, GetZoom());
+    if (!GetFloating().IsInteractive()) return;
   } else {
     marquee.SaveSelection();
   }
@@ -117,7 +116,7 @@ void MoveSourceTracker::Start(int modifiers, const Point<double>& point, bool ho
   if (isCarried && isFloating) {
     selection.MoveDestinationToSurface(surface);
     PinDestination(selection);
-    marquee.UpdateFloating(FloatingChange::kMove, selection, StampQuality::kDragging);
+    GetFloating().UpdateFloating(selection);
   } else if (isCarried) {
     marquee.PutSelection(selection, true);
   }
@@ -134,7 +133,7 @@ void MoveSourceTracker::PinDestination(SurfaceSelection& selection) const {
 void MoveSourceTracker::Track(int modifiers, const Point<double>& point) {
   if (!FollowMouse(modifiers, point)) return;
   MarqueeModeManager& marquee = GetMarquee();
-  if (!marquee.GetSelection() || marquee.IsFloating() != marquee.IsInteractive()) return;
+  if (!marquee.GetSelection() || marquee.IsFloating() != GetFloating().IsInteractive()) return;
   const Transaction transaction(GetDocument());
   SurfaceSelection moved = *marquee.GetSelection();
   Surface* former = moved.GetSourceSurface();
@@ -158,7 +157,7 @@ void MoveSourceTracker::Track(int modifiers, const Point<double>& point) {
   bool accepted = false;
   if (moved.IsFloating()) {
     PinDestination(moved);
-    accepted = marquee.UpdateFloating(FloatingChange::kMove, moved, StampQuality::kDragging);
+    accepted = GetFloating().UpdateFloating(moved);
   } else {
     accepted = marquee.InstallSelection(moved);
   }
@@ -169,7 +168,7 @@ void MoveSourceTracker::EndDrag() {
   MarqueeModeManager& marquee = GetMarquee();
   if (marquee.IsFloating()) {
     const Transaction transaction(GetDocument());
-    marquee.EndInteractive(FloatingChange::kMove);
+    GetFloating().EndInteractive();
   } else {
     marquee.RecordSelection(MarqueeModeManager::kMoved);
   }

@@ -32,6 +32,7 @@ class SelectionTracker : public Tracker {
 
   Document& GetDocument() const { return document_; }
   MarqueeModeManager& GetMarquee() const { return *document_.GetData().GetMarqueeModeManager(); }
+  FloatingCopy& GetFloating() const { return GetMarquee().GetFloatingCopy(); }
   double GetZoom() const { return GetView().GetZoom().x; }
 
   // The plane under the mouse becomes the only selected one, unless it is the current one. Null,

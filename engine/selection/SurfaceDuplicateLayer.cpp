@@ -84,7 +84,7 @@ bool SurfaceDuplicateLayer::HandleKey(const KeyEvent& event) {
   if (event.kind != KeyEvent::kPressed) return false;
   if (event.modifiers & kControl) return HandleCommandKey(event);
   if (IsEnabled() && (event.key == kKeyBackspace || event.key == kKeyDelete)) {
-    document_.GetData().GetMarqueeModeManager()->DeleteFloating();
+    document_.GetData().GetMarqueeModeManager()->GetFloatingCopy().DeleteFloating();
   }
   return false;  // other layers delete things of their own
 }
@@ -119,7 +119,7 @@ bool SurfaceDuplicateLayer::HandleCommandKey(const KeyEvent& event) const {
   if (event.key == 'C') {
     marquee.Copy();
   } else if (event.key == 'T' && (event.modifiers & kShift)) {
-    marquee.RepeatTransform();
+    marquee.GetFloatingCopy().RepeatTransform();
   } else if (event.key == 'T' && (event.modifiers & kAlt)) {
     marquee.Duplicate(false, false);
   } else {

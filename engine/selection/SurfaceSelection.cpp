@@ -276,25 +276,40 @@ void SurfaceSelection::TransferToSurface(Surface* plane) {
   IsFloating() ? MoveDestinationToSurface(plane) : MoveSourceToSurface(plane);
 }
 
-SurfaceSelection::PlaneMaps SurfaceSelection::GetPlaneMaps() const {
-  return {homePlane_->GetSurfaceToImageMatrix(nullptr), GetSourceSurfaceToImage(),
-          IsFloating() ? destinationPlane_->GetSurfaceToImageMatrix(sourcePlane_) : Matrix3{}};
+SurfaceSelection SurfaceSelection::FloatInPlace() const {
+  SurfaceSelection floating = *this;
+  floating.SetDestinationSurface(sourcePlane_);
+  floating.SetCenter(sourceCentre_);
+  return floating;
 }
 
-void SurfaceSelection::StayInPlace(const PlaneMaps& former) {
+std::vector<const Surface*> SurfaceSelection::GetSurfaces() const {
+  std::vector<const Surface*> planes{homePlane_, sourcePlane_};
+  if (IsFloating()) planes.push_back(destinationPlane_);
+  return planes;
+}
+
+bool SurfaceSelection::LiesOn(const Surface* plane) const {
+  return std::ranges::count(GetSurfaces(), plane) > 0;
+}
+
+void SurfaceSelection::StayInPlace(const std::function<void()>& change) {
+  const Matrix3 home = homePlane_->GetSurfaceToImageMatrix(nullptr);
+  const Matrix3 source = GetSourceSurfaceToImage();
+  const Matrix3 destination =
+      IsFloating() ? destinationPlane_->GetSurfaceToImageMatrix(sourcePlane_) : Matrix3{};
+  change();
   const auto convert = [](const Point<double>& point, const Matrix3& before, const Matrix3& now) {
     return Map(Map(point, before), now);
   };
   const Matrix3 toHome = homePlane_->GetImageToSurfaceMatrix(nullptr);
-  const Point<double> corner = convert({homeRect_.x, homeRect_.y}, former.home, toHome);
-  const Point<double> across =
-      convert({homeRect_.Right(), homeRect_.Bottom()}, former.home, toHome);
+  const Point<double> corner = convert({homeRect_.x, homeRect_.y}, home, toHome);
+  const Point<double> across = convert({homeRect_.Right(), homeRect_.Bottom()}, home, toHome);
   homeRect_ = {corner.x, corner.y, across.x - corner.x, across.y - corner.y};
-  sourceCentre_ =
-      convert(sourceCentre_, former.source, sourcePlane_->GetImageToSurfaceMatrix(nullptr));
+  sourceCentre_ = convert(sourceCentre_, source, sourcePlane_->GetImageToSurfaceMatrix(nullptr));
   sourceNetworkScale_ = CompareNetworks(homePlane_, sourcePlane_);
   if (!IsFloating()) return;
-  destinationCentre_ = convert(destinationCentre_, former.destination,
+  destinationCentre_ = convert(destinationCentre_, destination,
                                destinationPlane_->GetImageToSurfaceMatrix(sourcePlane_));
   destinationNetworkScale_ = CompareNetworks(sourcePlane_, destinationPlane_);
 }
@@ -307,6 +322,14 @@ bool SurfaceSelection::IsValid() const {
 
 bool IsPointInQuad(const Quad& quad, const Point<double>& point) {
   return QuadContainsPoint(quad, point);
+}
+
+XYRect GetRectOn(const Surface& plane, const Quad& outline) {
+  Quad onPlane;
+  TransformQuad(outline, onPlane, plane.GetImageToSurfaceMatrix(nullptr));
+  XYRect rect;
+  Quad::GetBounds(rect, onPlane);
+  return rect;
 }
 
 bool QuadsEqual(const Quad& first, const Quad& second) {

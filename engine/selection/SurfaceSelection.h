@@ -13,6 +13,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -55,6 +56,8 @@ class SurfaceSelection {
   const std::shared_ptr<PseudoClipboard>& GetClipboard() const { return clipboard_; }
   bool HasPixelRectClipboard() const { return clipboard_ && clipboard_->HasPixelRect(); }
   Surface* GetHomeSurface() const { return homePlane_; }  // the one that the rectangle was made on
+  std::vector<const Surface*> GetSurfaces() const;        // all that it needs
+  bool LiesOn(const Surface* plane) const;
 
   // ---- The source ----
 
@@ -102,7 +105,8 @@ class SurfaceSelection {
 
   Point<double> GetDestinationSize() const;
   Quad GetDestinationQuad(bool fullImage) const;
-  Matrix3 GetDestinationMatrix() const;  // from destination units to the full picture
+  Matrix3 GetDestinationMatrix() const;   // from destination units to the full picture
+  SurfaceSelection FloatInPlace() const;  // a copy that floats right over its source
 
   // ---- Onto another plane, staying in place in the picture ----
 
@@ -112,13 +116,8 @@ class SurfaceSelection {
 
   // ---- When the planes get other units ----
 
-  struct PlaneMaps {  // to the picture
-    Matrix3 home;
-    Matrix3 source;
-    Matrix3 destination;
-  };
-  PlaneMaps GetPlaneMaps() const;
-  void StayInPlace(const PlaneMaps& former);  // in the picture
+  // Does that, and keeps the place in the picture.
+  void StayInPlace(const std::function<void()>& change);
 
   // Whether the outline can be seen in perspective at all.
   bool IsValid() const;
@@ -176,6 +175,10 @@ class SurfaceSelection {
 
 // Inside the quad's outline, by its corners 0, 1, 3, 2.
 bool IsPointInQuad(const Quad& quad, const Point<double>& point);
+
+// What an outline in the picture spans on a plane, in the plane's units.
+XYRect GetRectOn(const Surface& plane, const Quad& outline);
+
 bool QuadsEqual(const Quad& first, const Quad& second);
 
 }  // namespace Calvora

@@ -39,14 +39,14 @@ void MarqueeRotateTracker::Start(int modifiers, const Point<double>& point, bool
   }
   HelperText::Get().ShowTemporary(kHelpRotateFloating);
   if (hover) return;
-  GetMarquee().BeginInteractive(FloatingChange::kRotate, GetZoom());
-  if (!GetMarquee().IsInteractive()) return;
+  GetFloating().BeginInteractive(FloatingChange::kRotate, GetZoom());
+  if (!GetFloating().IsInteractive()) return;
   BeginDrag(modifiers, point);
   press_ = *GetMarquee().GetSelection();
 }
 
 void MarqueeRotateTracker::Track(int modifiers, const Point<double>& point) {
-  if (!FollowMouse(modifiers, point) || !GetMarquee().IsInteractive()) return;
+  if (!FollowMouse(modifiers, point) || !GetFloating().IsInteractive()) return;
   XYRect bounds;
   Quad::GetBounds(bounds, press_->GetDestinationQuad(true));
   const Matrix3 toPlane = Invert(press_->GetDestinationMatrix());
@@ -58,10 +58,10 @@ void MarqueeRotateTracker::Track(int modifiers, const Point<double>& point) {
   if (modifiers & kShift) angle = std::trunc(std::round(angle) / kStep) * kStep;
   SurfaceSelection turned = *press_;
   turned.SetAngle(angle);
-  GetMarquee().UpdateFloating(FloatingChange::kRotate, turned, StampQuality::kDragging);
+  GetFloating().UpdateFloating(turned);
 }
 
-void MarqueeRotateTracker::EndDrag() { GetMarquee().EndInteractive(FloatingChange::kRotate); }
+void MarqueeRotateTracker::EndDrag() { GetFloating().EndInteractive(); }
 
 void MarqueeScaleTracker::Start(int modifiers, const Point<double>& point, bool hover) {
   MarqueeModeManager& marquee = GetMarquee();
@@ -74,8 +74,8 @@ void MarqueeScaleTracker::Start(int modifiers, const Point<double>& point, bool 
   HelperText::Get().ShowTemporary(kHelpScaleFloating);
   if (hover) return;
 
-  marquee.BeginInteractive(FloatingChange::kScale, GetZoom());
-  if (!marquee.IsInteractive()) return;
+  GetFloating().BeginInteractive(FloatingChange::kScale, GetZoom());
+  if (!GetFloating().IsInteractive()) return;
   BeginDrag(modifiers, point);
   press_ = *marquee.GetSelection();
   if (Surface* surface = FindOtherSurface(point)) press_->MoveDestinationToSurface(surface);
@@ -97,7 +97,7 @@ Surface* MarqueeScaleTracker::FindOtherSurface(const Point<double>& point) const
 }
 
 void MarqueeScaleTracker::Track(int modifiers, const Point<double>& point) {
-  if (!FollowMouse(modifiers, point) || !GetMarquee().IsInteractive()) return;
+  if (!FollowMouse(modifiers, point) || !GetFloating().IsInteractive()) return;
   if (Surface* surface = FindOtherSurface(point)) {
     const Surface* former = press_->GetDestinationSurface();
     anchor_ = TransferPointToSurfaceByMeasure(former, surface, anchor_);
@@ -116,7 +116,7 @@ void MarqueeScaleTracker::Track(int modifiers, const Point<double>& point) {
     scaled.SetCenter(scaled.GetCenter() + MapPoint(fixedPoint_, toPlane) -
                      MapPoint(moved, toPlane));
   }
-  GetMarquee().UpdateFloating(FloatingChange::kScale, scaled, StampQuality::kDragging);
+  GetFloating().UpdateFloating(scaled);
 }
 
 Point<double> MarqueeScaleTracker::GetScale(Point<double> way, int modifiers) const {
@@ -134,6 +134,6 @@ Point<double> MarqueeScaleTracker::GetScale(Point<double> way, int modifiers) co
   return {grown, grown};
 }
 
-void MarqueeScaleTracker::EndDrag() { GetMarquee().EndInteractive(FloatingChange::kScale); }
+void MarqueeScaleTracker::EndDrag() { GetFloating().EndInteractive(); }
 
 }  // namespace Calvora

@@ -147,7 +147,7 @@ TEST_F(OptionsBarTest, TellsAndTakesLengthsBelowOne) {
 TEST_F(OptionsBarTest, ForgetsSlidersThatCameBack) {
   FloatCopy();
   GetData().SetTool(ToolID::kTransform);
-  GetData().GetMarqueeModeManager()->SetFlip(true);
+  GetData().GetMarqueeModeManager()->GetFloatingCopy().SetFlip(true);
   GetData().GetUndoer().Undo();
   GetData().SetTool(ToolID::kMarquee);
   const auto takePicture = [&](const std::string& name) {
@@ -162,7 +162,7 @@ TEST_F(OptionsBarTest, ForgetsSlidersThatCameBack) {
     Drag({label, away, label});
     EXPECT_TRUE(takePicture("options-back") == before) << id;
     GetData().GetUndoer().Redo();
-    EXPECT_TRUE(GetData().GetMarqueeModeManager()->GetFlip()) << id;
+    EXPECT_TRUE(GetData().GetMarqueeModeManager()->GetFloatingCopy().GetFlip()) << id;
     GetData().GetUndoer().Undo();
   }
   const CPoint label = At(CObjID("calvora/optionsbar/marquee/opacity/label"), {20, 5});

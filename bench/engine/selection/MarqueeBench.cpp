@@ -43,13 +43,13 @@ BENCHMARK(DragFloatingSelection)
 void ReleaseHealedCopy(benchmark::State& state) {
   FloatingWindow window(state.range(0) == 16, 0.2);
   window.room.canvas.Release(window.grab, kAlt);
-  MarqueeModeManager& marquee = *window.room.marquee;
-  marquee.SetHeal(static_cast<std::int32_t>(state.range(1)));
+  FloatingCopy& floating = *window.room.floating;
+  floating.SetHeal(static_cast<std::int32_t>(state.range(1)));
   MeasureShare(
       state,
       [&] {
-        marquee.BeginInteractive(FloatingChange::kMove, 0.2);
-        marquee.EndInteractive(FloatingChange::kMove);
+        floating.BeginInteractive(FloatingChange::kMove, 0.2);
+        floating.EndInteractive();
       },
       0.5, "half a second");
 }

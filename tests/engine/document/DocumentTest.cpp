@@ -32,13 +32,15 @@ class MarqueeModeManager final : public MarqueeService {
   SelectionCopy CopySavedSelection() const override { return Copy(saved); }
   void PutSelection(const SurfaceSelection& selection, bool) override { current = selection.name; }
   void ClearSelection() override { current.clear(); }
-  void RestoreSavedSelection(const SurfaceSelection& selection) override { saved = selection.name; }
-  void ClearSavedSelection() override { saved.clear(); }
+  void RestoreSavedSelection(SelectionCopy selection) override {
+    saved = selection ? selection->name : "";
+  }
   void SuspendMatte() override { ++suspensions; }
   void ResumeMatte() override { --suspensions; }
   void Deselect(bool) override {}
   void FinishOpenGesture() override {}
   void ChangeUnits(const std::function<void()>& change) override { change(); }
+  void NotifyModifyArea(const IntRect&, const IntRect&, bool) override {}
   void AddListener(Listener<ModifyAreaMessage const&>*) override {}
 
   static SelectionCopy Copy(const std::string& name) {

@@ -171,12 +171,9 @@ TEST(BrushSession, FloatingCopySettlesUnderTheBrush) {
   ASSERT_TRUE(marquee.InstallSelection(
       room.paint.MakeFootprint(*room.floor, room.At(OnFloor(1, 1)), {0.2, 0.2})));
   marquee.Duplicate(false, false);
-  SurfaceSelection moved = *marquee.GetSelection();
-  moved.SetCenter(moved.GetCenter() + Point<double>{0.3, 0});
-  marquee.SaveSelection();
-  const FloatingChange kind = marquee.BeginFloatingChange(FloatingChange::kMove);
-  ASSERT_TRUE(marquee.UpdateFloating(kind, moved, StampQuality::kFinal));
-  marquee.CommitPendingDeed();
+  marquee.GetFloatingCopy().EditFloating(FloatingChange::kMove, true, [](SurfaceSelection& copy) {
+    copy.SetCenter(copy.GetCenter() + Point<double>{0.3, 0});
+  });
   const auto floating = room.Copy();
 
   room.data.SetTool(ToolID::kPaintBrush);

@@ -66,10 +66,10 @@ TEST(FloatingSelection, GoesRoundTheCornerOnBothSides) {
                     [&](const XYZPoint& p) { return origin(7 - p.y, p.z); });
   };
   expectOnBoth([](double along, double z) { return OnWalls(along + 0.2, z - 0.75); });
-  room.marquee->SetFlip(true);
+  room.floating->SetFlip(true);
   room.Save("marquee-mirrored-round-corner");
   expectOnBoth([](double along, double z) { return OnWalls(7.4 - along, z - 0.75); });
-  room.marquee->SetFlop(true);
+  room.floating->SetFlop(true);
   expectOnBoth([](double along, double z) { return OnWalls(7.4 - along, -2.05 - z); });
   room.ExpectReversible(*original);
 }
@@ -79,7 +79,7 @@ TEST(FloatingSelection, HealedCopyShowsNoSeam) {
   for (const std::int32_t heal : {1, 2}) {
     MarqueeRoom room;
     const auto original = room.Copy();
-    room.marquee->SetHeal(heal);
+    room.floating->SetHeal(heal);
     room.Select({1.2, 3, -1.63}, {2.2, 3, -0.88});
     room.canvas.Press(room.At({1.5, 3, -1.5}), kAlt);
     room.canvas.Move(room.At({4, 2, -1.25}), kAlt);
@@ -108,7 +108,7 @@ TEST(FloatingSelection, HealsAnUprightRectangle) {
   const auto original = room.Copy();
   room.planes.CreateSurface(MakeSurfaceBoxFromCorners({0, 0}, {1000, 0}, {1000, 800}, {0, 800}));
   room.data.SetTool(ToolID::kMarquee);
-  room.marquee->SetHeal(2);
+  room.floating->SetHeal(2);
   room.canvas.Drag({1, 1}, {200, 200});
   room.canvas.Drag({100, 100}, {700, 350}, kAlt);
   room.Save("marquee-healed-upright");

@@ -14,6 +14,7 @@ namespace Calvora {
 struct MarqueeRoom : BrushRoom {
   explicit MarqueeRoom(bool deep = false, int scale = 1) : BrushRoom(deep, scale) {
     marquee = data.GetMarqueeModeManager();
+    floating = &marquee->GetFloatingCopy();
     planes.RemoveSurface(sideWall, true);
     sideWall = Add(scene.MakeTornOffBox(backWall->GetBox(), {4, 0, -2}, {0, 3, 0}, kVanishPoint1,
                                         {0, 0, 2}, kVanishPoint2),
@@ -22,7 +23,7 @@ struct MarqueeRoom : BrushRoom {
     view.AddLayer(std::make_unique<SurfaceDuplicateLayer>(document, view));
     view.AddLayer(std::make_unique<SelectionLayer>(document, view));
     data.SetTool(ToolID::kMarquee);
-    marquee->SetFeather(0, false);
+    floating->SetFeather(0, false);
   }
 
   // Draws a marquee over a rectangle of the room, from corner to corner.
@@ -78,6 +79,7 @@ struct MarqueeRoom : BrushRoom {
   }
 
   MarqueeModeManager* marquee;
+  FloatingCopy* floating;
 };
 
 }  // namespace Calvora

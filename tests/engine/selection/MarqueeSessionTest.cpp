@@ -129,7 +129,7 @@ TEST_F(MarqueeSession, RefusedMoveLeavesTheCopyInPlace) {
       ExpectNear(GetMiddle(), middle);
     }
     EXPECT_EQ(CountSteps(), steps + (isFirst ? 0 : 1));  // the held key's
-    if (isFirst) room.marquee->SetOpacity(60, true);     // the next move is of another kind
+    if (isFirst) room.floating->SetOpacity(60, true);    // the next move is of another kind
   }
 }
 
@@ -173,7 +173,7 @@ TEST_F(MarqueeSession, CopyOutlivesItsUndoSteps) {
         room.canvas.Drag(room.At({2.4, 3, -1.2}), room.At({2.4, 3, -0.6}));
       },
       [&] { Tap(kKeyRight); },
-      [&] { room.marquee->SetOpacity(50, true); },
+      [&] { room.floating->SetOpacity(50, true); },
       [&] {
         for (int i = 0; i < 30; ++i) room.data.GetUndoer().Redo();
       },
@@ -182,7 +182,7 @@ TEST_F(MarqueeSession, CopyOutlivesItsUndoSteps) {
     SCOPED_TRACE(&edit - goOn);
     FloatWindow();
     for (int i = 0; i < kEdits; ++i) {
-      room.marquee->SetFlip(!room.marquee->GetFlip());
+      room.floating->SetFlip(!room.floating->GetFlip());
       Tap(i % 2 ? kKeyUp : kKeyDown);
     }
     while (room.data.GetUndoer().CanUndo()) room.data.GetUndoer().Undo();
@@ -205,10 +205,10 @@ TEST_F(MarqueeSession, FailuresLeaveNothingHalfDone) {
                                 [](MarqueeRoom& r) {
                                   r.canvas.Drag(r.At(kGrab), r.At({2.4, 3, -1}), kAlt);
                                 },
-                                [](MarqueeRoom& r) { r.marquee->SetHeal(2); },
-                                [](MarqueeRoom& r) { r.marquee->SetHeal(1); },
-                                [](MarqueeRoom& r) { r.marquee->RepeatTransform(); },
-                                [](MarqueeRoom& r) { r.marquee->DeleteFloating(); }};
+                                [](MarqueeRoom& r) { r.floating->SetHeal(2); },
+                                [](MarqueeRoom& r) { r.floating->SetHeal(1); },
+                                [](MarqueeRoom& r) { r.floating->RepeatTransform(); },
+                                [](MarqueeRoom& r) { r.floating->DeleteFloating(); }};
   room.canvas.GetView().SetZoom({0.5, 0.5}, {500, 400});
   SelectWindow();
   for (std::size_t i = 0; i < edits.size(); ++i) {
@@ -294,7 +294,7 @@ TEST_F(MarqueeSession, CopiedAreaOutlivesTheRun) {
   next.marquee->SettleFloating();
   ASSERT_TRUE(next.marquee->HasPlainSelection());
   next.marquee->SaveSelection();
-  next.marquee->SetPreviousSelection(*next.marquee->GetSelection());
+  next.floating->SetPreviousSelection(next.marquee->CopySelection());
   next.data.pseudoClipboard.reset();
   next.data.GetUndoer().Clear();
   ExpectNear(next.marquee->GetSelection()->GetSourceQuad(true)[0], next.At({2, 3, -1.5}), 0.01);
@@ -320,7 +320,7 @@ TEST_F(MarqueeSession, HostsPictureGoesOntoTheWalls) {
   room.data.pseudoClipboard =
       std::make_shared<PseudoClipboard>(image, flat, flat.GetExtent(), IntRect::Of(kPoster));
   room.marquee->Paste();
-  EXPECT_FALSE(room.marquee->CanEditFloatOptions());
+  EXPECT_FALSE(room.floating->CanEditFloatOptions());
 
   Point<double> from{100, 60};
   for (const XYZPoint& place : {XYZPoint{1.5, 3, -1}, {4, 1.5, -1}, {2, 1.5, 0}}) {
@@ -452,7 +452,7 @@ TEST_F(MarqueeSession, MakesASoftMatte) {
   const auto limits = std::make_shared<SelectionMatte>(nullptr);
   room.data.SetHostSelection(limits);
   room.data.SetMultiSurfaceOperations(true);
-  room.marquee->SetFeather(6, false);
+  room.floating->SetFeather(6, false);
   room.canvas.Drag(room.At({3.2, 3, -1.7}), room.At({4, 2.4, -1}));
   EXPECT_EQ(limits->GetMatte(), nullptr);
   room.data.SetTool(ToolID::kPaintBrush);

@@ -16,13 +16,13 @@ class MarqueeModeManager final : public MarqueeService {
   SelectionCopy CopySavedSelection() const override { return nullptr; }
   void PutSelection(const SurfaceSelection&, bool) override {}
   void ClearSelection() override {}
-  void RestoreSavedSelection(const SurfaceSelection&) override {}
-  void ClearSavedSelection() override {}
+  void RestoreSavedSelection(SelectionCopy) override {}
   void SuspendMatte() override {}
   void ResumeMatte() override {}
   void Deselect(bool record) override { ++(record ? recordedDrops : drops); }
   void FinishOpenGesture() override {}
   void ChangeUnits(const std::function<void()>& change) override { change(); }
+  void NotifyModifyArea(const IntRect&, const IntRect&, bool) override {}
   void AddListener(Listener<ModifyAreaMessage const&>* listener) override {
     areas.AddListener(listener);
   }
