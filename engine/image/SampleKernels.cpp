@@ -1,9 +1,12 @@
 #include "engine/image/SampleKernels.h"
 
 #include <algorithm>
+#include <cstdint>
+#include <cstring>
+#include <type_traits>
 
 #include "engine/image/ImageSampler.h"
-#include "engine/image/SampleKernelsAvx2.h"
+#include "engine/image/SpanReader.h"
 #include "processor/Vectorized.h"
 
 namespace Calvora {
@@ -21,44 +24,115 @@ struct NearestLoop {
   }
 };
 
+// Pixels as whole words, which the compiler handles many at a time: it can't do that with their
+// channels. The loops below first copy what they need from the block, and then calculate.
 template <class T>
-struct BilinearLoop {
-  VECTORIZED void Run(Block<T> block, const int* x, const int* y, T* result, int count) {
-    const T* origin = block.pixels - block.y * block.stride - block.x;
-    for (int i = 0; i < count; ++i) {
-      const T* upper = origin + (y[i] >> 8) * block.stride + (x[i] >> 8);
-      const T* lower = upper + block.stride;
-      result[i] = MixBilinear(upper[0], upper[1], lower[0], lower[1], x[i] & 255, y[i] & 255);
+struct Words {
+  using Word = std::conditional_t<PixelTraits<T>::kHasColor, std::uint32_t, ChannelOf<T>>;
+  static constexpr int kCount = sizeof(T) / sizeof(Word);  // of a pixel
+  static constexpr int kBits = 8 * sizeof(ChannelOf<T>);
+  static constexpr int kChannels = sizeof(Word) / sizeof(ChannelOf<T>);  // of a word
+
+  VECTORIZED int GetChannel(const Word* pixel, int channel) {
+    return pixel[channel / kChannels] >> channel % kChannels * kBits & ((1 << kBits) - 1);
+  }
+
+  template <class Get>
+  VECTORIZED void SetChannels(Word* pixel, Get get) {
+#pragma GCC unroll 2
+    for (int i = 0; i < kCount; ++i) {
+      std::uint32_t word = 0;
+#pragma GCC unroll 4
+      for (int k = 0; k < kChannels; ++k) word |= get(i * kChannels + k) << k * kBits;
+      pixel[i] = static_cast<Word>(word);
     }
   }
 };
 
+// The kSide * kSide pixels around each position, in pieces of up to 16 bytes: larger ones are
+// quicker to copy, but take longer to sort into lanes.
+template <class T, int kSide>
+struct Taps {
+  static constexpr int kPiece = std::min<int>(kSide, 16 / sizeof(T));  // pixels
+  static constexpr int kWords = kPiece * Words<T>::kCount;
+  typename Words<T>::Word pieces[kSide][kSide / kPiece][PositionSpan::kCapacity * kWords];
+
+  [[gnu::always_inline]] void Copy(int i, const T* first, std::ptrdiff_t stride) {
+    for (int v = 0; v < kSide; ++v) {
+      for (int h = 0; h < kSide; h += kPiece) {
+        std::memcpy(pieces[v][h / kPiece] + i * kWords, first + v * stride + h, kPiece * sizeof(T));
+      }
+    }
+  }
+
+  [[gnu::always_inline]] int Get(int i, int h, int v, int channel) const {
+    const auto* piece = pieces[v][h / kPiece] + i * kWords;
+    return Words<T>::GetChannel(piece + h % kPiece * Words<T>::kCount, channel);
+  }
+};
+
 template <class T>
+struct BilinearLoop {
+  VECTORIZED void Run(Block<T> block, const int* x, const int* y, T* result, int count) {
+    const T* origin = block.pixels - block.y * block.stride - block.x;
+    int offsets[PositionSpan::kCapacity];
+    const auto stride = static_cast<int>(block.stride);
+    for (int i = 0; i < count; ++i) offsets[i] = (y[i] >> 8) * stride + (x[i] >> 8);
+    Taps<T, 2> taps;
+    for (int i = 0; i < count; ++i) {
+      const T* first = origin + offsets[i];
+      if (i % 4 == 0) __builtin_prefetch(first + kPrefetchRows * block.stride);
+      taps.Copy(i, first, block.stride);
+    }
+    typename Words<T>::Word pixels[PositionSpan::kCapacity * Words<T>::kCount];
+    for (int i = 0; i < count; ++i) {
+      // Unsigned, for 256 * 256 times a 16-bit channel reaches 2^31.
+      const auto mix = [](unsigned a, unsigned b, unsigned fraction) {
+        return (a << 8) + (b - a) * fraction;
+      };
+      Words<T>::SetChannels(pixels + i * Words<T>::kCount, [&](int c) {
+        const unsigned upper = mix(taps.Get(i, 0, 0, c), taps.Get(i, 1, 0, c), x[i] & 255);
+        const unsigned lower = mix(taps.Get(i, 0, 1, c), taps.Get(i, 1, 1, c), x[i] & 255);
+        return mix(upper, lower, y[i] & 255) >> 16;
+      });
+    }
+    std::memcpy(result, pixels, count * sizeof(T));
+  }
+};
+
+template <class T, int kChannels>
 struct BicubicLoop {
   VECTORIZED void Run(Block<T> block, const double* x, const double* y, T* result, int count) {
-    for (int i = 0; i < count; ++i) {
-      const int column = static_cast<int>(x[i]);
-      const int row = static_cast<int>(y[i]);
-      const auto weightsX = GetBicubicWeights(x[i] - column);
-      const auto weightsY = GetBicubicWeights(y[i] - row);
-      const T* taps = block.pixels + (row - 1 - block.y) * block.stride + (column - 1 - block.x);
-      double blue = 0;
-      double green = 0;
-      double red = 0;
-      double alpha = 0;
-      for (int v = 0; v < 4; ++v, taps += block.stride) {
-        for (int h = 0; h < 4; ++h) {
-          blue += taps[h].blue * weightsY[v] * weightsX[h];
-          green += taps[h].green * weightsY[v] * weightsX[h];
-          red += taps[h].red * weightsY[v] * weightsX[h];
-          alpha += taps[h].alpha * weightsY[v] * weightsX[h];
-        }
-      }
-      const auto channel = [](double sum) {
-        return static_cast<ChannelOf<T>>(std::clamp<double>(sum, 0, PixelTraits<T>::kFull));
-      };
-      result[i] = {channel(blue), channel(green), channel(red), channel(alpha)};
+    const T* origin = block.pixels - (block.y + 1) * block.stride - (block.x + 1);
+    // Whole groups spare the compiler the loops for a rest. The last position fills up.
+    constexpr int kGroup = 16;
+    const int all = (count + kGroup - 1) / kGroup * kGroup;
+    Taps<T, 4> taps;
+    double fractionsX[PositionSpan::kCapacity];
+    double fractionsY[PositionSpan::kCapacity];
+    for (int i = 0; i < all; ++i) {
+      const int k = std::min(i, count - 1);
+      const int column = static_cast<int>(x[k]);
+      const int row = static_cast<int>(y[k]);
+      taps.Copy(i, origin + row * block.stride + column, block.stride);
+      fractionsX[i] = x[k] - column;
+      fractionsY[i] = y[k] - row;
     }
+    typename Words<T>::Word pixels[PositionSpan::kCapacity * Words<T>::kCount];
+    for (int i = 0; i < all; ++i) {
+      const auto weightsX = GetBicubicWeights(fractionsX[i]);
+      const auto weightsY = GetBicubicWeights(fractionsY[i]);
+      Words<T>::SetChannels(pixels + i * Words<T>::kCount, [&](int c) {
+        if (c >= kChannels) return 0;
+        double sum = 0;
+#pragma GCC unroll 16
+        for (int k = 0; k < 16; ++k) {
+          sum += taps.Get(i, k % 4, k / 4, c) * weightsY[k / 4] * weightsX[k % 4];
+        }
+        return static_cast<int>(std::clamp<double>(sum, 0, PixelTraits<T>::kFull));
+      });
+    }
+    std::memcpy(result, pixels, count * sizeof(T));
   }
 };
 
@@ -71,28 +145,14 @@ void SampleNearestRun(const Block<T>& block, const int* x, const int* y, T* resu
 
 template <class T>
 void SampleBilinearRun(const Block<T>& block, const int* x, const int* y, T* result, int count) {
-  int done = 0;
-  if constexpr (PixelTraits<T>::kHasColor) {
-    if (Processor::vectorForm >= Processor::VectorForm::kAvx2)
-      done = SampleBilinearAvx2(block, x, y, result, count);
-  }
-  Processor::Run<BilinearLoop<T>>(block, x + done, y + done, result + done, count - done);
+  Processor::Run<BilinearLoop<T>>(block, x, y, result, count);
 }
 
 template <class T>
 void SampleBicubicRun(const Block<T>& block, const double* x, const double* y, T* result, int count,
                       bool withAlpha) {
-  if (Processor::vectorForm < Processor::VectorForm::kAvx2) {
-    Processor::RunPlain<BicubicLoop<T>>(block, x, y, result, count);
-    return;
-  }
-  if constexpr (std::is_same_v<T, ImagePixel>) {
-    if (!withAlpha) {
-      SampleBicubicColorsAvx2(block, x, y, result, count);
-      return;
-    }
-  }
-  SampleBicubicAvx2(block, x, y, result, count);
+  withAlpha ? Processor::Run<BicubicLoop<T, 4>>(block, x, y, result, count)
+            : Processor::Run<BicubicLoop<T, 3>>(block, x, y, result, count);
 }
 
 template void SampleNearestRun(const Block<MattePixel>&, const int*, const int*, MattePixel*, int);

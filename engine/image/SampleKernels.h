@@ -1,4 +1,5 @@
-// Sampling inside one block: the inner loops of warped resampling. All taps lie in the block.
+// Sampling inside one block: the inner loops of warped resampling. All taps lie in the block, and a
+// run is no longer than a PositionSpan.
 #pragma once
 
 #include <cstddef>
