@@ -1,9 +1,6 @@
 #include "host/PngRows.h"
 
-#include <emmintrin.h>
-
 #include <bit>
-#include <cstdlib>
 #include <cstring>
 #include <limits>
 #include <type_traits>
@@ -64,12 +61,14 @@ void MoveSamples(Planes& planes, int y, int width, Row* row) {
 
 enum Filter { kNone, kSub, kUp, kAverage, kPaeth };
 
-// Of left, above and corner, the one nearest to left + above - corner.
-VECTORIZED int PredictPaeth(int left, int above, int corner) {
-  const int toLeft = std::abs(above - corner);
-  const int toAbove = std::abs(left - corner);
-  const int toCorner = std::abs(left + above - 2 * corner);
-  const int other = toAbove <= toCorner ? above : corner;
+// Of left, above and corner, the one nearest to left + above - corner: for numbers and for lanes.
+template <class Number>
+VECTORIZED Number PredictPaeth(Number left, Number above, Number corner) {
+  const auto getSize = [](Number number) { return number < 0 ? -number : number; };
+  const Number toLeft = getSize(above - corner);
+  const Number toAbove = getSize(left - corner);
+  const Number toCorner = getSize(left + above - 2 * corner);
+  const Number other = toAbove <= toCorner ? above : corner;
   return (toLeft <= toAbove) & (toLeft <= toCorner) ? left : other;
 }
 
@@ -87,7 +86,7 @@ struct FilterKernel {
                             : kFilter == kSub     ? left
                             : kFilter == kUp      ? above[i]
                             : kFilter == kAverage ? (left + above[i]) / 2
-                                                  : PredictPaeth(left, above[i], corner);
+                                                  : PredictPaeth<int>(left, above[i], corner);
       const auto difference = static_cast<std::uint8_t>(row[i] - predicted);
       result[i] = difference;
       sum += difference < 128 ? difference : 256 - difference;
@@ -96,46 +95,30 @@ struct FilterKernel {
   }
 };
 
-// One pixel in eight lanes of 16 bits.
-__m128i Load(const std::uint8_t* pixel) {
-  return _mm_unpacklo_epi8(_mm_loadl_epi64(reinterpret_cast<const __m128i*>(pixel)),
-                           _mm_setzero_si128());
-}
+// One pixel, and beside it what follows it in the row.
+using Bytes [[gnu::vector_size(8)]] = std::uint8_t;
+using Lanes [[gnu::vector_size(16)]] = std::int16_t;
 
-__m128i Select(__m128i condition, __m128i yes, __m128i no) {
-  return _mm_or_si128(_mm_and_si128(condition, yes), _mm_andnot_si128(condition, no));
-}
-
-__m128i Size(__m128i number) {
-  return _mm_max_epi16(number, _mm_sub_epi16(_mm_setzero_si128(), number));
-}
-
-__m128i PredictPaeth(__m128i left, __m128i above, __m128i corner) {
-  const __m128i fromLeft = _mm_sub_epi16(above, corner);
-  const __m128i fromAbove = _mm_sub_epi16(left, corner);
-  const __m128i toLeft = Size(fromLeft);
-  const __m128i toAbove = Size(fromAbove);
-  const __m128i toCorner = Size(_mm_add_epi16(fromLeft, fromAbove));
-  const __m128i least = _mm_min_epi16(toLeft, _mm_min_epi16(toAbove, toCorner));
-  return Select(_mm_cmpeq_epi16(least, toLeft), left,
-                Select(_mm_cmpeq_epi16(least, toAbove), above, corner));
+Lanes Load(const std::uint8_t* pixel) {
+  Bytes bytes;
+  std::memcpy(&bytes, pixel, sizeof bytes);
+  return __builtin_convertvector(bytes, Lanes);
 }
 
 // Each pixel waits for the one before it, so the lanes are a pixel's own bytes.
 template <int kPixelBytes, Filter kFilter>
 void Unfilter(const std::uint8_t* filtered, const std::uint8_t* above, int count,
               std::uint8_t* row) {
-  const __m128i low = _mm_set1_epi16(0xFF);
-  __m128i left = _mm_setzero_si128();
-  __m128i corner = _mm_setzero_si128();
+  Lanes left{};
+  Lanes corner{};
   for (int i = 0; i < count; i += kPixelBytes) {
-    const __m128i up = Load(above + i);
-    const __m128i predicted = kFilter == kSub       ? left
-                              : kFilter == kAverage ? _mm_srli_epi16(_mm_add_epi16(left, up), 1)
-                                                    : PredictPaeth(left, up, corner);
-    left = _mm_and_si128(_mm_add_epi16(Load(filtered + i), predicted), low);
+    const Lanes up = Load(above + i);
+    const Lanes predicted = kFilter == kSub       ? left
+                            : kFilter == kAverage ? (left + up) >> 1
+                                                  : PredictPaeth(left, up, corner);
+    left = (Load(filtered + i) + predicted) & 0xFF;
     corner = up;
-    const std::int64_t bytes = _mm_cvtsi128_si64(_mm_packus_epi16(left, left));
+    const Bytes bytes = __builtin_convertvector(left, Bytes);
     std::memcpy(row + i, &bytes, kPixelBytes);
   }
 }

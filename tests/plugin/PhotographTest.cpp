@@ -9,6 +9,7 @@
 #include "host/Document.h"
 #include "host/PngChunks.h"
 #include "tests/plugin/HostedFilter.h"
+#include "tests/support/VectorForms.h"
 
 namespace {
 
@@ -80,8 +81,10 @@ TEST_F(PhotographTest, IsReadByOthers) {
       for (std::vector<std::uint8_t>& plane : photograph.planes) {
         for (std::size_t i = plane.size() / 3; i < plane.size(); ++i) plane[i] = (i / 701 + i) / 4;
       }
-      Store(photograph.Encode());
-      EXPECT_EQ(ReadWithCodec(), Join(photograph)) << depth << hasAlpha;
+      InEachVectorForm([&] {
+        Store(photograph.Encode());
+        EXPECT_EQ(ReadWithCodec(), Join(photograph)) << depth << hasAlpha;
+      });
     }
   }
 }
@@ -94,8 +97,10 @@ TEST_F(PhotographTest, ReadsOthers) {
                                PNG_FILTER_PAETH, PNG_ALL_FILTERS}) {
         for (const int interlace : {PNG_INTERLACE_NONE, PNG_INTERLACE_ADAM7}) {
           WriteWithCodec(photograph, filter, interlace);
-          EXPECT_EQ(Photograph::Read(path).planes, photograph.planes)
-              << depth << hasAlpha << ' ' << filter << ' ' << interlace;
+          InEachVectorForm([&] {
+            EXPECT_EQ(Photograph::Read(path).planes, photograph.planes)
+                << depth << hasAlpha << ' ' << filter << ' ' << interlace;
+          });
         }
       }
     }
