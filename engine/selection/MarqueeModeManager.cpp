@@ -67,8 +67,8 @@ bool MarqueeModeManager::InstallSelection(const SurfaceSelection& selection, boo
 }
 
 void MarqueeModeManager::PutSelection(const SurfaceSelection& selection, bool broadcast) {
-  const std::unique_ptr<SurfaceSelection> before =
-      std::exchange(current_, std::make_unique<SurfaceSelection>(selection));
+  const SelectionCopy before =
+      std::exchange(current_, std::make_shared<SurfaceSelection>(selection));
   if (!broadcast) return;
   if (before) {
     changeSelection_.Broadcast({before.get(), current_.get()});
@@ -81,7 +81,7 @@ void MarqueeModeManager::ClearSelection() {
   floating_.AbandonGesture();
   nudge_ = NudgeState::kIdle;
   if (!current_) return;
-  const std::unique_ptr<SurfaceSelection> before = std::move(current_);
+  const SelectionCopy before = std::exchange(current_, nullptr);
   if (SelectionMatte* matte = document_.GetData().GetHostSelection()) matte->ClearMarqueeMatte();
   clearSelection_.Broadcast({before.get()});
 }
@@ -114,10 +114,6 @@ void MarqueeModeManager::RecordSelection(SelectionStep step) {
   undoer.AddDeed(std::make_shared<SelectionDeed>(document_, step, false));
 }
 
-MarqueeService::SelectionCopy MarqueeModeManager::CopySelection() const {
-  return current_ ? std::make_shared<SurfaceSelection>(*current_) : nullptr;
-}
-
 void MarqueeModeManager::FinishOpenGesture() {
   const NudgeState nudge = std::exchange(nudge_, NudgeState::kIdle);
   if (floating_.IsInteractive()) {
@@ -130,7 +126,10 @@ void MarqueeModeManager::FinishOpenGesture() {
 void MarqueeModeManager::ChangeUnits(const std::function<void()>& change) {
   FinishOpenGesture();
   const auto changeAll = [&] { floating_.ChangeUnits(change); };
-  current_ ? current_->StayInPlace(changeAll) : changeAll();
+  if (!current_) return changeAll();
+  const auto moved = std::make_shared<SurfaceSelection>(*current_);
+  moved->StayInPlace(changeAll);
+  current_ = moved;
 }
 
 // Notices

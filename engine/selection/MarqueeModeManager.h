@@ -59,7 +59,7 @@ class MarqueeModeManager final : public MarqueeService,
   enum SelectionStep : std::int32_t { kSelected = 1, kMoved = 2, kDeselected = 3 };
   void RecordSelection(SelectionStep step);
 
-  SelectionCopy CopySelection() const override;
+  SelectionCopy CopySelection() const override { return current_; }
   SelectionCopy CopySavedSelection() const override { return saved_; }
 
   // ---- Whole edits ----
@@ -109,7 +109,7 @@ class MarqueeModeManager final : public MarqueeService,
   std::unique_ptr<SelectionMatte::Matte> BuildSelectionMatte() const;
 
   Document& document_;
-  std::unique_ptr<SurfaceSelection> current_;
+  SelectionCopy current_;  // replaced, never changed: whoever asked for it may still have it
   SelectionCopy saved_;
   FloatingCopy floating_;
 
