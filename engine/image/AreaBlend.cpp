@@ -82,6 +82,15 @@ void MergePixel(const T& s, T& d) {
   d.alpha = s.alpha;
 }
 
+template <class T>
+void MaskAlpha(TiledImage<T>& image, const TiledImage<MattePixel>& matte, const IntRect& imageRect,
+               const IntRect& matteRect) {
+  ForEachPixelPair(matte, matteRect, image, imageRect, [](MattePixel m, T& pixel) {
+    // In this order of operations 255 times any alpha gives that alpha again.
+    pixel.alpha = static_cast<ChannelOf<T>>(m.alpha / 255.0 * pixel.alpha);
+  });
+}
+
 }  // namespace
 
 void BlendImageArea(const ImageVariant& source, ImageVariant& destination,
@@ -102,12 +111,12 @@ void MergeImageArea(const ImageVariant& source, ImageVariant& destination,
 
 void MaskImageAlpha(ImageVariant& image, const TiledImage<MattePixel>& matte,
                     const IntRect& imageRect, const IntRect& matteRect) {
-  image.Visit([&]<class T>(TiledImage<T>& to) {
-    ForEachPixelPair(matte, matteRect, to, imageRect, [](MattePixel m, T& pixel) {
-      // In this order of operations 255 times any alpha gives that alpha again.
-      pixel.alpha = static_cast<ChannelOf<T>>(m.alpha / 255.0 * pixel.alpha);
-    });
-  });
+  image.Visit([&](auto& picture) { MaskAlpha(picture, matte, imageRect, matteRect); });
+}
+
+void MaskImageAlpha(TiledImage<MattePixel>& image, const TiledImage<MattePixel>& matte,
+                    const IntRect& imageRect, const IntRect& matteRect) {
+  MaskAlpha(image, matte, imageRect, matteRect);
 }
 
 void ClearCoveredAlpha(ImageVariant& a, const ImageVariant& b, const IntRect& rectA,

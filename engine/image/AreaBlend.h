@@ -15,8 +15,10 @@ void BlendImageArea(const ImageVariant& source, ImageVariant& destination,
 void MergeImageArea(const ImageVariant& source, ImageVariant& destination,
                     const IntRect& sourceRect, const IntRect& destinationRect, int mode);
 
-// Multiplies the picture's alpha by the matte.
+// Multiplies the alpha of the picture, or of another matte, by the matte.
 void MaskImageAlpha(ImageVariant& image, const TiledImage<MattePixel>& matte,
+                    const IntRect& imageRect, const IntRect& matteRect);
+void MaskImageAlpha(TiledImage<MattePixel>& image, const TiledImage<MattePixel>& matte,
                     const IntRect& imageRect, const IntRect& matteRect);
 
 // Sets the alpha of a to 0 where b covers at least as much.

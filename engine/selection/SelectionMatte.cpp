@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/image/AreaBlend.h"
 #include "engine/image/ScaleImageArea.h"
 
 namespace Calvora {
@@ -16,6 +17,9 @@ SelectionMatte::Matte* SelectionMatte::GetMatte() const {
 
 void SelectionMatte::SetMarqueeMatte(std::unique_ptr<Matte> matte) {
   marqueeMatte_ = std::move(matte);
+  if (!marqueeMatte_ || !hostMatte_) return;
+  const IntRect bounds = marqueeMatte_->GetBounds();
+  MaskImageAlpha(*marqueeMatte_, *hostMatte_, bounds, bounds);
 }
 
 void SelectionMatte::ClearMarqueeMatte() { marqueeMatte_.reset(); }

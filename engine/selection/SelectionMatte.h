@@ -1,6 +1,6 @@
-// The masks that limit every edit of pixels: what was selected in the host, or, while there is a
-// marquee, the marquee with its soft border. While a drag works on a proxy there is also a copy of
-// the mask at the proxy's scale.
+// The mask that limits every edit of pixels: what was selected in the host, and of that, while
+// there is a marquee, what lies in the marquee with its soft border. While a drag works on a proxy
+// there is also a copy of the mask at the proxy's scale.
 //
 // 255 is fully selected. No mask at all means no limit.
 #pragma once
@@ -20,9 +20,10 @@ class SelectionMatte {
   SelectionMatte& operator=(const SelectionMatte&) = delete;
   virtual ~SelectionMatte() = default;
 
-  // The one in force: reduced, else that of the marquee, else that of the host. May be null.
+  // The one in force, reduced while there is a reduced copy. May be null.
   Matte* GetMatte() const;
 
+  // The marquee alone; the host's selection is taken into account here.
   void SetMarqueeMatte(std::unique_ptr<Matte> matte);
   void ClearMarqueeMatte();
 
@@ -33,7 +34,7 @@ class SelectionMatte {
 
  private:
   std::unique_ptr<Matte> hostMatte_;
-  std::unique_ptr<Matte> marqueeMatte_;
+  std::unique_ptr<Matte> marqueeMatte_;  // multiplied by the host's
   std::unique_ptr<Matte> reducedMatte_;
   double scale_ = 1;
 };

@@ -187,11 +187,23 @@ TEST(BrushSession, FloatingCopySettlesUnderTheBrush) {
   EXPECT_EQ(room.CountChanges(*before), 0);
 }
 
+// The marquee and the host's selection together: all of the left is selected there, half of the
+// middle, and nothing of the right.
 TEST(BrushSession, SelectionLimitsBothBrushes) {
   for (const ToolID tool : kBrushes) {
     BrushRoom room;
     MarqueeModeManager& marquee = *room.data.GetMarqueeModeManager();
-    room.data.SetHostSelection(std::make_shared<SelectionMatte>(nullptr));
+    const int middle = int(room.At(OnFloor(2, 1.5)).x);
+    const auto getHostLevel = [=](int x) {
+      return x < middle - 20 ? 255 : x < middle + 20 ? 128 : 0;
+    };
+    auto host = std::make_unique<SelectionMatte::Matte>(room.size, true);
+    for (int y = 0; y < room.size.height; ++y) {
+      for (int x = 0; x < room.size.width; ++x)
+        host->SetPixel(x, y, {std::uint8_t(getHostLevel(x))});
+    }
+    const auto limits = std::make_shared<SelectionMatte>(std::move(host));
+    room.data.SetHostSelection(limits);
     marquee.SetMatteWanted(true);
     const SurfaceSelection window = [&] {
       room.paint.SetDiameter(120);
@@ -206,15 +218,24 @@ TEST(BrushSession, SelectionLimitsBothBrushes) {
     room.Save(tool == ToolID::kPaintBrush ? "brush-selection-paint" : "brush-selection-clone");
 
     const Quad quad = window.GetSourceQuad(true);
-    int inside = 0;
+    int whole = 0, half = 0;
     for (int y = 0; y < room.size.height; ++y) {
       for (int x = 0; x < room.size.width; ++x) {
         if (room.GetPixel(x, y)[3] == 0) continue;
         ASSERT_TRUE(IsNearQuad(quad, {double(x), double(y)})) << x << ", " << y;
-        ++inside;
+        ASSERT_LE(room.GetPixel(x, y)[3] * 255, getHostLevel(x)) << x << ", " << y;
+        ++(getHostLevel(x) == 255 ? whole : half);
       }
     }
-    EXPECT_GT(inside, 500);
+    EXPECT_GT(whole, 500);
+    EXPECT_GT(half, 500);
+
+    limits->SetScale(0.5);
+    const int y = int(room.At(OnFloor(2, 1.5)).y);
+    for (const int x : {middle - 30, middle, middle + 30}) {
+      EXPECT_EQ(limits->GetMatte()->GetPixel(x / 2, y / 2).alpha, getHostLevel(x));
+    }
+    EXPECT_EQ(limits->GetMatte()->GetPixel(10, y / 2).alpha, 0);  // beside the marquee
   }
 }
 
