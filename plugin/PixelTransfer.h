@@ -3,7 +3,8 @@
 //
 // The document arrives as the user sees it: flattened over white, with alpha 0 everywhere. The
 // engine's edits raise the alpha, and on the way back it is the weight with which a pixel's colour
-// replaces the host's. A pixel that still has alpha 0 stays in the host as it is.
+// replaces the host's. A pixel that still has alpha 0 stays in the host as it is. Where the
+// document has no transparency, the picture's colour is the result.
 #pragma once
 
 #include <cstdint>

@@ -140,50 +140,12 @@ VECTORIZED std::uint32_t TakeOut(std::uint16_t value, std::uint16_t merged, std:
   return std::min(std::max(static_cast<int>(edit), 0), kFull);
 }
 
-// Usually the host's colour is also what the picture was read from, and the edit's alpha its
-// weight. Then taking the edit out and laying it over again gives the picture's colour, less one
-// where the quotient was rounded down, or the nearest colour that an edit of this alpha can give.
-//
-// It was rounded down unless alpha divides 255 times the distance of the two colours. That is:
-// unless what alpha doesn't share with 255 divides the distance. A product with 65536 / divisor,
-// rounded up, tells it: of a multiple, the lower 16 bits are less than that.
-struct DivisorKernel {
-  VECTORIZED void Run(const std::uint8_t* alphas, std::uint16_t* __restrict inverses, int count) {
-    for (int i = 0; i < count; ++i) {
-      std::uint16_t divisor = alphas[i];
-      divisor = DivideIfWhole<3>(divisor);
-      divisor = DivideIfWhole<5>(divisor);
-      divisor = DivideIfWhole<17>(divisor);
-      const float inverse = 65535.0f / static_cast<float>(divisor + (divisor == 0));
-      inverses[i] = static_cast<std::uint16_t>(static_cast<int>(inverse));
-    }
-  }
-
- private:
-  template <std::uint32_t N>
-  VECTORIZED std::uint16_t DivideIfWhole(std::uint16_t number) {
-    // The product with this is the quotient if there is one, else something larger.
-    constexpr std::uint16_t kInverse = 65535 / N * (N - 1) + 1;
-    const auto quotient = static_cast<std::uint16_t>(number * kInverse);
-    return quotient <= 65535 / N ? quotient : number;
-  }
-};
-
-struct OwnColorKernel {
-  VECTORIZED void Run(std::uint8_t* __restrict values, const std::uint8_t* former,
-                      const std::uint8_t* alphas, const std::uint16_t* inverses, int count) {
-    for (int i = 0; i < count; ++i) {
-      const std::uint8_t value = values[i];
-      const std::uint8_t below = former[i];
-      const std::uint8_t alpha = alphas[i];
-      const std::uint8_t distance = value > below ? value - below : below - value;
-      const auto product = static_cast<std::uint16_t>(distance * (inverses[i] + 1));
-      const std::uint8_t least = static_cast<std::uint16_t>((255 - alpha) * below) / 255;
-      const std::uint8_t most = least + alpha;
-      const std::uint8_t isRounded = product > inverses[i];
-      const std::uint8_t atLeast = value > least ? value - isRounded : least;
-      values[i] = atLeast < most ? atLeast : most;
-    }
+// Where no edit has been, the host's colour stays.
+struct UntouchedKernel {
+  template <class Sample>
+  VECTORIZED void Run(Sample* __restrict values, const Sample* alphas, const Sample* former,
+                      int count) {
+    for (int i = 0; i < count; ++i) values[i] = alphas[i] == 0 ? former[i] : values[i];
   }
 };
 
@@ -290,9 +252,11 @@ class TileWriter {
       }
       if (alphas.most == 0) {
         PutFormer(start, size);
+      } else if (IsPictureTheResult()) {
+        if (alphas.least == 0) KeepUntouched(start, size);
       } else if (alphas.least < PixelTraits<T>::kFull) {  // else the edit is all that there is
         if (!std::exchange(isShownTileRead, true)) shownTile_.Read(ports_, shown_, tile, nullptr);
-        Merge(start, size, alphas);
+        Merge(start, size);
       }
     }
     for (const Target& target : targets_) Put(target, tile);
@@ -371,13 +335,24 @@ class TileWriter {
     if (transparency_.channel) put(transparency_);
   }
 
+  // The picture was read from what is written, without transparency. Then it has each edit over the
+  // host's colour already, and the user gets exactly what the canvas has shown.
+  bool IsPictureTheResult() const {
+    return !transparency_.channel && !shown_.colors && !shown_.transparency;
+  }
+
+  void KeepUntouched(int start, int count) {
+    for (const Target& target : targets_) {
+      Processor::Run<UntouchedKernel>(GetResult(target.element) + start,
+                                      GetResult(kAlphaElement) + start, target.former + start,
+                                      count);
+    }
+  }
+
   // Merges the picture's planes into the host's.
-  void Merge(int start, int count, const SampleRange& range) {
+  void Merge(int start, int count) {
     Sample* const alphas = GetResult(kAlphaElement) + start;
     if constexpr (sizeof(Sample) == 1) {
-      if (!transparency_.channel && !shown_.colors && !shown_.transparency) {
-        return MergeOwnColors(alphas, start, count, range);
-      }
       Processor::Run<InverseKernel>(alphas, inverses_.data(), count);
     }
     const Sample* weights = alphas;
@@ -393,21 +368,6 @@ class TileWriter {
                                   weights, target.former + start, count);
     }
     if (coverage) Processor::Run<CoverageKernel<T>>(alphas, coverage, count);
-  }
-
-  void MergeOwnColors(const Sample* alphas, int start, int count, const SampleRange& range) {
-    if (range.least < range.most) {
-      Processor::Run<DivisorKernel>(alphas, inverses_.data(), count);
-      lastOnlyAlpha_ = 0;
-    } else if (range.least != lastOnlyAlpha_) {  // strips of one alpha often follow each other
-      Processor::Run<DivisorKernel>(alphas, inverses_.data(), 1);
-      inverses_.fill(inverses_[0]);
-      lastOnlyAlpha_ = range.least;
-    }
-    for (const Target& target : targets_) {
-      Processor::Run<OwnColorKernel>(GetResult(target.element) + start, target.former + start,
-                                     alphas, inverses_.data(), count);
-    }
   }
 
   // The picture as it was read, on white.
@@ -431,7 +391,6 @@ class TileWriter {
   ChannelTile<T> shownTile_;
   std::vector<Sample> result_ = std::vector<Sample>(kElements * kTilePixels);
   std::array<std::uint16_t, kStrip> inverses_;
-  std::uint32_t lastOnlyAlpha_ = 0;  // that all of the inverses belong to
   std::array<Sample, kStrip> weights_;
   std::array<Sample, kStrip> flat_;
   std::vector<ChannelOf<Other>> foreign_;

@@ -65,7 +65,7 @@ TEST_F(PixelTransferTest, APictureWithoutEditsComesBackBitForBit) {
 }
 
 // The edit's own colour, over what the host had: by its coverage's presence for the colour, and in
-// proportion for the coverage.
+// proportion for the coverage. What is opaque is what the picture showed, to the last level.
 TEST_F(PixelTransferTest, AHalfOpaqueEditMatchesTheFormula) {
   const IntRect edited{200, 3, 90, 250};
   steps = {[&](ScriptedDialog& dialog) { PaintHalf(dialog.filter.GetDocument(), edited); }, Accept};
@@ -104,13 +104,14 @@ TEST_F(PixelTransferTest, AHalfOpaqueEditMatchesTheFormula) {
         }
       }
       EXPECT_EQ(changedOutside, 0);
-      EXPECT_LE(worstColor, 2);  // each step rounds down
+      EXPECT_LE(worstColor, hasAlpha ? 2 : 0);  // each step rounds down
       EXPECT_LE(worstCoverage, 1);
     }
   }
 }
 
-// Every colour over every other, as single precision and truncation have it.
+// Every colour over every other: with transparency as single precision and truncation have it, else
+// as the picture shows it.
 TEST_F(PixelTransferTest, AnEditIsTakenOutExactly) {
   constexpr int kAlphas[] = {1, 2, 3, 85, 100, 128, 254};
   constexpr int kWidth = 256 * (std::size(kAlphas) + 1);
@@ -150,7 +151,8 @@ TEST_F(PixelTransferTest, AnEditIsTakenOutExactly) {
         const float edit =
             (value * 255.0f - float(255 - alpha) * float(below)) / float(std::max(alpha, 1));
         const int color = std::clamp(static_cast<int>(edit), 0, 255);
-        const int wanted = ((255 - alpha) * below + color * alpha) / 255;
+        const int merged = ((255 - alpha) * below + color * alpha) / 255;
+        const int wanted = hasAlpha || alpha == 0 ? merged : value;
         for (int plane = 0; plane < 3; ++plane) {
           wrong += document.GetPhotograph().planes[plane][i] != wanted;
         }
