@@ -1,14 +1,12 @@
 #include "engine/selection/BrushDeed.h"
 
 #include <algorithm>
-#include <exception>
 
 #include "engine/document/Document.h"
 #include "engine/geometry/Polygons.h"
 #include "engine/image/AlphaFill.h"
 #include "engine/image/AreaBlend.h"
 #include "engine/image/AreaCopy.h"
-#include "engine/image/Healing.h"
 #include "engine/image/PolygonFill.h"
 #include "engine/image/RenderDiscMatte.h"
 #include "engine/selection/PixelArea.h"
@@ -80,50 +78,14 @@ BrushDeed::BrushDeed(Document& document, const SurfaceSelection& footprint, Imag
       stroke_(stroke) {}
 
 void BrushDeed::Apply() {
-  if (tiles_) {
-    GetDocument().GetData().CommitBrushWork();
-    SwapTiles();
-    SelectionDeed::Apply();  // NOLINT: the pixels are dealt with
-  } else if (stroke_) {
-    const IntRect area = GetAffectedRect();
-    if (stroke_->cloneSource) stroke_->cloneSource->CopyArea(GetImage(), area, false);
-    stroke_->start->CopyArea(GetImage(), area, true);
-    if (stroke_->result) ClearAlpha(*stroke_->result, area);
-    piece_ = std::move(stroke_->piece);
-    Perform();
-    stroke_->piece = std::move(piece_);
-    stroke_->result = TakeAfterArea()->TakePixels();
-  } else {
-    ImageDeed::Apply();
-  }
+  if (!stroke_) return ImageDeed::Apply();
+  const IntRect area = GetAffectedRect();
+  if (stroke_->cloneSource) stroke_->cloneSource->CopyArea(GetImage(), area, false);
+  stroke_->start->CopyArea(GetImage(), area, true);
+  if (stroke_->result) ClearAlpha(*stroke_->result, area);
+  Perform();
+  stroke_->result = TakeAfterArea()->TakePixels();
 }
-
-void BrushDeed::Revert() {
-  if (!tiles_) return ImageDeed::Revert();
-  GetDocument().GetData().CommitBrushWork();
-  SwapTiles();
-  SelectionDeed::Revert();  // NOLINT: likewise
-}
-
-// In place: it needs no memory and so can't fail halfway.
-void BrushDeed::SwapTiles() {
-  IntRect area;
-  tiles_->Visit([&]<class T>(TiledImage<T>& tiles) {
-    TiledImage<T>& image = *GetImage().Get<T>();
-    area = tiles.GetAllocatedBounds();
-    for (int row = 0; row < tiles.GetRows(); ++row) {
-      for (int column = 0; column < tiles.GetColumns(); ++column) {
-        Image<T>* kept = tiles.GetTile(row, column);
-        Image<T>* shown = image.GetTile(row, column);
-        if (!kept || !shown) continue;
-        std::swap_ranges(kept->Row(0), kept->Row(kept->GetHeight()), shown->Row(0));
-      }
-    }
-  });
-  NotifyChange(area);
-}
-
-// One dab
 
 std::vector<SelectionPiece> BrushDeed::GetPieces(bool sourceSide) const {
   return GetSelection().GetPiecesInside(false, sourceSide);
@@ -139,17 +101,21 @@ IntRect BrushDeed::GetAffectedRect() const {
 
 const TiledImage<MattePixel>& BrushDeed::PrepareBrushMatte() const { return GetTipMatte(tip_); }
 
+std::unique_ptr<ImageVariant> BrushDeed::MakeResult() {
+  if (stroke_ && stroke_->result) return std::move(stroke_->result);
+  return MultiSurfaceImageDeed::MakeResult();
+}
+
 // The first piece is drawn where it is wanted at once, and most dabs have no other. There is a
 // block under all of the area, and no coverage in it.
 ImageVariant& BrushDeed::PrepareTarget(const IntRect& area) {
-  const bool isFirst = affected_.IsEmpty();
-  if (isFirst && stroke_ && stroke_->result) result_ = std::move(stroke_->result);
   result_->AllocateRect(area);
-  if (isFirst) return *result_;
-  if (!piece_) piece_ = ImageVariant::Clone(*result_, false);
-  piece_->AllocateRect(area);
-  ClearAlpha(*piece_, area);
-  return *piece_;
+  if (affected_.IsEmpty()) return *result_;
+  std::unique_ptr<ImageVariant>& piece = stroke_ ? stroke_->piece : piece_;
+  if (!piece) piece = ImageVariant::Clone(*result_, false);
+  piece->AllocateRect(area);
+  ClearAlpha(*piece, area);
+  return *piece;
 }
 
 void BrushDeed::RenderPiece(const Quad& sourcePiece, Polygon piece) {
@@ -225,35 +191,6 @@ std::vector<SelectionPiece> PaintBrushDeed::GetPieces(bool sourceSide) const {
 
 void PaintBrushDeed::ColorPiece(ImageVariant& piece, const IntRect& area) {
   RecolorImageArea({color_.blue, color_.green, color_.red, 255}, piece, area);
-}
-
-// The whole stroke
-
-void BrushDeed::FinishStroke() {
-  std::exception_ptr failure;
-  try {
-    Heal();
-  } catch (...) {
-    failure = std::current_exception();
-  }
-  stroke_->start->UniteAlpha(GetImage());
-  tiles_ = std::move(stroke_->start);
-  stroke_ = nullptr;
-  SetNested(false);
-  if (failure) std::rethrow_exception(failure);
-}
-
-bool BrushDeed::HasEffect() const {
-  bool hasTiles = false;
-  tiles_->Visit([&](const auto& tiles) { hasTiles = !tiles.GetAllocatedBounds().IsEmpty(); });
-  return hasTiles || (GetSelectionBefore() && GetSelectionBefore()->IsFloating());
-}
-
-void BrushDeed::Heal() const {
-  if (!stroke_->unhealed) return;
-  Progress progress;
-  const auto heal = stroke_->healMode == 1 ? HealStrokeLuma : HealStrokeColor;
-  heal(*stroke_->unhealed, *stroke_->start, GetImage(), &progress);
 }
 
 }  // namespace Calvora

@@ -1,16 +1,11 @@
-// The work of the brushes: lays one dab into the work image and, at the end of a stroke, becomes
-// the undo step of the whole stroke.
-//
-// While a stroke runs, the work image's alpha is the stroke's coverage. Each pixel ends with the
-// largest coverage that any dab gave it, so the opacity bounds the stroke and not the dab. Blocks
-// of the image are saved, once each, before the first dab touches them; the undo step consists of
-// nothing else.
-//
-// A preview is an edit of its own: it is applied under the resting mouse and taken back again.
+// The work of the brushes: lays one dab into the work image. Those of a stroke stay there, and the
+// stroke is undone as a whole. A preview is an edit of its own: it is applied under the resting
+// mouse and taken back again.
 #pragma once
 
 #include "engine/image/WarpedBlend.h"
 #include "engine/selection/ImageDeed.h"
+#include "engine/selection/StrokeDeed.h"
 
 namespace Calvora {
 
@@ -20,18 +15,6 @@ struct BrushTip {
   std::int32_t opacity;   // 1 to 100
 };
 
-// What a running stroke remembers of the work image, block by block.
-struct StrokeImages {
-  std::unique_ptr<ImageVariant> start;        // what the stroke touched, as it was before
-  std::unique_ptr<ImageVariant> cloneSource;  // what it copies from, likewise; null for paint
-  std::unique_ptr<ImageVariant> unhealed;     // all that was painted, opaque; null without healing
-  std::int32_t healMode = 0;
-
-  // What the last dab was put together in, for the next one. Null before the first.
-  std::unique_ptr<ImageVariant> result = nullptr;
-  std::unique_ptr<ImageVariant> piece = nullptr;
-};
-
 class BrushDeed : public MultiSurfaceImageDeed {
  public:
   // Without a stroke, a preview.
@@ -39,21 +22,16 @@ class BrushDeed : public MultiSurfaceImageDeed {
             const BrushTip& tip, SamplingMode sampling, StrokeImages* stroke);
 
   void Apply() override;
-  void Revert() override;
-
-  // Makes the stroke's last dab the step of the whole stroke: heals it, gives the work image back
-  // its alpha and takes over what was saved. What healing throws gets out after all the rest is
-  // done; then the stroke is there unhealed.
-  void FinishStroke();
-  // Whether the finished stroke left paint, or put a floating selection down.
-  bool HasEffect() const;
 
  protected:
-  IntRect GetAffectedRect() const final;
+  // All that the dab may change: nothing else is saved to be taken back. That is what lies under
+  // the footprint, unless a brush paints beyond it.
+  IntRect GetAffectedRect() const override;
   std::vector<SelectionPiece> GetPieces(bool sourceSide) const override;
   void Prepare() final { matte_ = &PrepareBrushMatte(); }
   void RenderPiece(const Quad& sourcePiece, Polygon destinationPiece) override;
   void Finish() override;
+  std::unique_ptr<ImageVariant> MakeResult() final;
   double GetFinishShare() const final { return 0; }
   bool OwnsProgress() const final { return false; }
 
@@ -72,16 +50,12 @@ class BrushDeed : public MultiSurfaceImageDeed {
 
  private:
   ImageVariant& PrepareTarget(const IntRect& area);
-  void Heal() const;
-  void SwapTiles();
 
   BrushTip tip_;
   const TiledImage<MattePixel>* matte_ = nullptr;  // the tip, while a dab is rendered
   SamplingMode sampling_;
   StrokeImages* stroke_;
-  std::unique_ptr<ImageVariant> piece_;  // to draw further pieces on
-  std::unique_ptr<ImageVariant>
-      tiles_;  // of the whole stroke: before it or, while undone, after it
+  std::unique_ptr<ImageVariant> piece_;  // to draw further pieces of a preview on
 };
 
 // Copies what lies under the footprint's source, from the picture as it was before the stroke.

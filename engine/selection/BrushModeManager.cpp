@@ -145,21 +145,18 @@ void BrushModeManager::LayPreview() {
   previewDeed_ = std::move(deed);
 }
 
-StrokeImages BrushModeManager::MakeStrokeImages() const {
-  const auto make = [&] { return ImageVariant::Clone(*GetWorkImage(), false); };
-  return {make(), UsesCloneSource() ? make() : nullptr, healMode_ != 0 ? make() : nullptr,
-          healMode_};
-}
-
 void BrushModeManager::LayFirstDab() {
-  stroke_ = MakeStrokeImages();
+  ImageVariant& image = *GetWorkImage();
+  const auto make = [&] { return ImageVariant::Clone(image, false); };
+  stroke_ =
+      std::make_shared<StrokeDeed>(document_, image,
+                                   StrokeImages{make(), UsesCloneSource() ? make() : nullptr,
+                                                healMode_ != 0 ? make() : nullptr, healMode_});
   try {
-    std::unique_ptr<BrushDeed> deed = MakeStrokeDeed();
-    deed->Do();
-    strokeDeed_ = std::move(deed);
+    MakeStrokeDeed()->Do();
   } catch (...) {
-    stroke_.start->CopyTilesTo(*GetWorkImage());
-    stroke_ = {};
+    GetStroke()->start->CopyTilesTo(image);
+    stroke_.reset();
     throw;
   }
 }
@@ -171,12 +168,7 @@ bool BrushModeManager::ContinueStroke(Surface* plane, const Point<double>& cente
   brushSelection_->SetCenter(center);
   AlignSource();
   if (!brushSelection_->IsValid()) return false;
-  if (GetWorkImage()) {
-    // A dab that fails leaves the one before it to stand for the stroke.
-    std::unique_ptr<BrushDeed> deed = MakeDabDeed();
-    deed->Do();
-    strokeDeed_ = std::move(deed);
-  }
+  if (stroke_) MakeDabDeed()->Do();
   changed_.Broadcast({&previous, brushSelection_.get(), immediate, false});
   return true;
 }
@@ -195,18 +187,15 @@ void BrushModeManager::EndStroke() {
     attempt([&] { source->LayPendingDabs(); });
   }
   strokeActive_ = false;
-  if (strokeDeed_) {
-    attempt([&] { strokeDeed_->FinishStroke(); });
-    attempt([&] { CommitStrokeDeed(); });
+  if (const std::shared_ptr<StrokeDeed> stroke = std::exchange(stroke_, nullptr)) {
+    attempt([&] { stroke->Finish(); });
+    if (stroke->HasEffect()) attempt([&] { CommitStrokeDeed(stroke); });
   }
-  stroke_ = {};
   OnStrokeEnded();
   if (failure) std::rethrow_exception(failure);
 }
 
-void BrushModeManager::CommitStrokeDeed() {
-  const std::shared_ptr<BrushDeed> stroke = std::move(strokeDeed_);
-  if (!stroke->HasEffect()) return;
+void BrushModeManager::CommitStrokeDeed(const std::shared_ptr<Deed>& stroke) {
   MultiUndoer& undoer = document_.GetData().GetUndoer();
   try {
     undoer.AddDeed(stroke);

@@ -112,6 +112,10 @@ class BrushModeManager : public virtual BrushService,
   virtual std::unique_ptr<BrushDeed> MakeStrokeDeed() = 0;  // for a stroke's first dab
   virtual std::unique_ptr<BrushDeed> MakeDabDeed() { return MakeStrokeDeed(); }
 
+  // Puts the step of a finished stroke into the undo history. A brush may wrap it in one of its
+  // own, which is to count as done.
+  virtual void CommitStrokeDeed(const std::shared_ptr<Deed>& stroke);
+
   virtual bool UsesCloneSource() const { return false; }
   virtual Point<double> GetFootprintSize() const = 0;  // for the diameter
   virtual void OnStrokeStarted() {}
@@ -132,14 +136,12 @@ class BrushModeManager : public virtual BrushService,
   ImageVariant* GetWorkImage() const;  // null without a picture
   SurfaceSelection* GetFootprint() const { return brushSelection_.get(); }
   const BrushTip& GetTip() const { return tip_; }
-  StrokeImages* GetStroke() { return &stroke_; }
+  StrokeImages* GetStroke() { return &stroke_->GetImages(); }  // while one runs
 
  private:
   bool FinishPendingWork();  // the open stroke and the preview; whether there was a preview
-  StrokeImages MakeStrokeImages() const;
   void LayPreview();
   void LayFirstDab();
-  void CommitStrokeDeed();
   void ForgetFootprint(const IsGone& isGone);
   void SetFootprintOption(void (SurfaceSelection::*set)(bool), bool& option, bool value);
 
@@ -155,8 +157,7 @@ class BrushModeManager : public virtual BrushService,
   std::unique_ptr<BrushDeed> previewDeed_;  // its dab is in the picture
   bool strokeActive_ = false;
   DabSource* dabSource_ = nullptr;
-  StrokeImages stroke_;
-  std::shared_ptr<BrushDeed> strokeDeed_;  // the last dab
+  std::shared_ptr<StrokeDeed> stroke_;  // while one runs
 
   Broadcaster<NewBrushSelectionMessage const&> new_;
   Broadcaster<ClearBrushSelectionMessage const&> cleared_;

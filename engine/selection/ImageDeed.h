@@ -84,6 +84,7 @@ class MultiSurfaceImageDeed : public ImageDeed {
   virtual std::vector<SelectionPiece> GetPieces(bool sourceSide) const {
     return selection_.GetPieces(false, sourceSide);
   }
+  virtual std::unique_ptr<ImageVariant> MakeResult();
   virtual void Prepare() = 0;
   // The selection stands on the two pieces. Draws into the result, and adds to the affected area.
   virtual void RenderPiece(const Quad& sourcePiece, Polygon destinationPiece) = 0;

@@ -30,6 +30,10 @@ IntRect MultiSurfaceImageDeed::GetAffectedRect() const {
   return RoundToPixels(selection_.GetBounds(false, false), GetImage().GetBounds());
 }
 
+std::unique_ptr<ImageVariant> MultiSurfaceImageDeed::MakeResult() {
+  return ImageVariant::Clone(GetImage(), false);
+}
+
 void MultiSurfaceImageDeed::Perform() {
   // What is built here goes again if anything fails.
   struct Scope {
@@ -44,7 +48,7 @@ void MultiSurfaceImageDeed::Perform() {
 
   if (OwnsProgress()) progress_ = std::make_unique<Progress>();
   Prepare();
-  result_ = ImageVariant::Clone(GetImage(), false);
+  result_ = MakeResult();
   affected_ = {};
   const std::vector<SelectionPiece> sources = GetPieces(true);
   const std::vector<SelectionPiece> destinations = GetPieces(false);

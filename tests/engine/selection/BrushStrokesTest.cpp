@@ -3,6 +3,7 @@
 
 #include "engine/image/AlphaFill.h"
 #include "engine/image/AreaBlend.h"
+#include "engine/selection/PixelArea.h"
 #include "tests/engine/selection/BrushRoom.h"
 
 namespace Calvora {
@@ -133,7 +134,8 @@ TEST(Brushes, SmallestTipsPaintDotsAndLines) {
   }
 }
 
-// A brush of one's own: a square of grey.
+// A brush of one's own: a square of grey, and a drop of it far to the right. It has undo steps of
+// its own as well.
 class SquareBrush final : public BrushModeManager {
  public:
   using BrushModeManager::BrushModeManager;
@@ -141,8 +143,26 @@ class SquareBrush final : public BrushModeManager {
     ChangeFootprint([&] { grey_ = grey; });
   }
   int strokes = 0;
+  int undone = 0;
 
  private:
+  class Step final : public Deed {
+   public:
+    Step(std::shared_ptr<Deed> stroke, int& undone)
+        : Deed(true), stroke_(std::move(stroke)), undone_(undone) {}
+    void Apply() override {
+      stroke_->Do();
+      --undone_;
+    }
+    void Revert() override {
+      stroke_->Undo();
+      ++undone_;
+    }
+
+   private:
+    std::shared_ptr<Deed> stroke_;
+    int& undone_;
+  };
   class Dab final : public BrushDeed {
    public:
     Dab(SquareBrush& brush, StrokeImages* stroke)
@@ -162,8 +182,23 @@ class SquareBrush final : public BrushModeManager {
     void ColorPiece(ImageVariant& piece, const IntRect& area) override {
       RecolorImageArea({grey_, grey_, grey_, 255}, piece, area);
     }
+    void Finish() override {
+      const IntRect drop = GetDrop();
+      result_->AllocateRect(drop);
+      result_->Visit([&](auto& picture) { SetAlphaInRect(picture, drop, 255); });
+      ColorPiece(*result_, drop);
+      affected_ = Unite(affected_, drop);
+    }
+    IntRect GetAffectedRect() const override {
+      return Unite(BrushDeed::GetAffectedRect(), GetDrop());
+    }
 
    private:
+    IntRect GetDrop() const {
+      const IntRect footprint = BrushDeed::GetAffectedRect();
+      return {footprint.x + 300, footprint.y, 5, 5};
+    }
+
     std::uint8_t grey_;
   };
   std::unique_ptr<BrushDeed> MakePreviewDeed() override {
@@ -171,6 +206,9 @@ class SquareBrush final : public BrushModeManager {
   }
   std::unique_ptr<BrushDeed> MakeStrokeDeed() override {
     return std::make_unique<Dab>(*this, GetStroke());
+  }
+  void CommitStrokeDeed(const std::shared_ptr<Deed>& stroke) override {
+    BrushModeManager::CommitStrokeDeed(std::make_shared<Step>(stroke, undone));
   }
   Point<double> GetFootprintSize() const override { return {0.5, 0.5}; }
   void OnStrokeStarted() override { ++strokes; }
@@ -180,6 +218,7 @@ class SquareBrush final : public BrushModeManager {
 
 TEST(Brushes, CanBeAdded) {
   BrushRoom room;
+  const auto before = room.Copy();
   SquareBrush brush(room.document);
   const Point<double> middle = room.At(OnFloor(2, 1));
   brush.SetBrushSelection(
@@ -197,7 +236,13 @@ TEST(Brushes, CanBeAdded) {
   brush.EndStroke();
   EXPECT_EQ(brush.strokes, 1);
   EXPECT_NEAR(getGrey(), 0.8, 0.01);
-  EXPECT_TRUE(room.data.GetUndoer().CanUndo());
+  const auto after = room.Copy();
+  room.data.GetUndoer().Undo();
+  EXPECT_EQ(brush.undone, 1);
+  EXPECT_EQ(room.CountChanges(*before), 0);
+  room.data.GetUndoer().Redo();
+  EXPECT_EQ(brush.undone, 0);
+  EXPECT_EQ(room.CountChanges(*after), 0);
 }
 
 // One light falls on the left half of the back wall, another on the right.
