@@ -17,9 +17,8 @@ constexpr double kHandleReach = 3;  // from its middle to its edge
 
 }  // namespace
 
-SurfaceGeometry::SurfaceGeometry(const Surface* surface, const Matrix3& imageToView,
-                                 const Matrix3& viewToImage)
-    : surface_(surface), imageToView_(imageToView), viewToImage_(viewToImage) {}
+SurfaceGeometry::SurfaceGeometry(const Surface* surface, const Matrix3& imageToView)
+    : surface_(surface), imageToView_(imageToView) {}
 
 Quad SurfaceGeometry::GetOutline(std::vector<Handle>* handles) const {
   const SurfaceBox& box = surface_->GetBox();

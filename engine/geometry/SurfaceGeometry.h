@@ -18,8 +18,8 @@ class SurfaceGeometry {
     XYRect box;
   };
 
-  // With identity matrices, the image itself is the view.
-  SurfaceGeometry(const Surface* surface, const Matrix3& imageToView, const Matrix3& viewToImage);
+  // Without a matrix, the image itself is the view.
+  explicit SurfaceGeometry(const Surface* surface, const Matrix3& imageToView = {});
 
   // The outline in the order of Quad. The handles, when asked for, replace the list's content:
   // those of the sides first. A side along which the plane meets another has none, nor have its
@@ -39,12 +39,9 @@ class SurfaceGeometry {
 
   bool ContainsPoint(const Point<double>& point) const;
 
-  const Matrix3& GetViewToImage() const { return viewToImage_; }
-
  private:
   const Surface* surface_;
   Matrix3 imageToView_;
-  Matrix3 viewToImage_;
 };
 
 // The box of a handle in a view, and whether a point there hits it: it is larger in a reduced view.

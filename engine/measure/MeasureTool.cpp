@@ -26,7 +26,7 @@ std::unique_ptr<Tracker> MeasureTool::Choose(int modifiers, const Point<double>&
   }
   if (!hover) measurements.DeselectAll();
   for (Surface* surface : document_.GetData().GetSurfacesModeManager()->GetSurfaces()) {
-    if (SurfaceGeometry(surface, {}, {}).ContainsPoint(point)) return Edit(nullptr, surface);
+    if (SurfaceGeometry(surface).ContainsPoint(point)) return Edit(nullptr, surface);
   }
   if (hover) PlatformCursors::SetCursor(CursorID::kArrow);
   return nullptr;

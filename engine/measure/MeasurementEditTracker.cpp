@@ -138,7 +138,7 @@ void MeasurementEditTracker::MoveEnd(int modifiers, const Point<double>& point) 
 // The plane under the mouse, the measurement's own one before others.
 Surface* MeasurementEditTracker::FindTarget(const Point<double>& point) const {
   const auto contains = [&](const Surface* surface) {
-    return SurfaceGeometry(surface, {}, {}).ContainsPoint(point);
+    return SurfaceGeometry(surface).ContainsPoint(point);
   };
   Surface* current = measurement_->GetSurface();
   if (contains(current)) return current;

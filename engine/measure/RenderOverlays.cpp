@@ -104,7 +104,7 @@ void RenderGridsToImage(Document& document) {
   ImageVariant& picture = *document.GetData().GetSourceImage()->GetWorkImage();
   const SurfacesModeManager& planes = *document.GetData().GetSurfacesModeManager();
   for (auto plane = planes.SurfacesBegin(); plane != planes.SurfacesEnd(); ++plane) {
-    const Quad quad = SurfaceGeometry(plane->get(), {}, {}).GetOutline();
+    const Quad quad = SurfaceGeometry(plane->get()).GetOutline();
     for (const auto& [from, to] : {std::pair{0, 1}, {1, 3}, {3, 2}, {2, 0}}) {
       DrawLine({quad[from], quad[to]}, picture, outlineColor, 1);
     }

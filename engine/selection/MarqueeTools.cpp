@@ -63,8 +63,7 @@ std::unique_ptr<Tracker> TransformTool::Choose(int modifiers, const Point<double
   const bool isInside = selection->HitTest(true, point);
   const bool lifts = (modifiers & (kControl | kAlt)) || MovesSource();
   if (marquee.IsFloating()) {
-    const NodeID handle =
-        SelectionGeometry(*selection, {}, {}).HitTestHandle(point, GetView().GetZoom().x);
+    const NodeID handle = SelectionGeometry(*selection).HitTestHandle(point, GetView().GetZoom().x);
     if (handle != kNoNode) return Make<MarqueeScaleTracker>();
     if (!isInside) return Make<MarqueeRotateTracker>();
     return lifts ? Lift(MovesSource(), hover) : Make<MoveDuplicateTracker>();

@@ -6,9 +6,8 @@
 
 namespace Calvora {
 
-SelectionGeometry::SelectionGeometry(const SurfaceSelection& selection, const Matrix3& imageToView,
-                                     const Matrix3& viewToImage)
-    : selection_(selection), imageToView_(imageToView), viewToImage_(viewToImage) {}
+SelectionGeometry::SelectionGeometry(const SurfaceSelection& selection, const Matrix3& imageToView)
+    : selection_(selection), imageToView_(imageToView) {}
 
 std::vector<Segment> SelectionGeometry::GetOutlineSegments() const {
   std::vector<Segment> segments = selection_.GetOutlineSegments(true);

@@ -10,9 +10,8 @@ namespace Calvora {
 
 class SelectionGeometry {
  public:
-  // With identity matrices, the image itself is the view.
-  SelectionGeometry(const SurfaceSelection& selection, const Matrix3& imageToView,
-                    const Matrix3& viewToImage);
+  // Without a matrix, the image itself is the view.
+  explicit SelectionGeometry(const SurfaceSelection& selection, const Matrix3& imageToView = {});
 
   std::vector<Segment> GetOutlineSegments() const;  // what is seen of the outline
 
@@ -31,15 +30,12 @@ class SelectionGeometry {
 
   Point<double> GetHandleCentre(NodeID node, bool perPiece) const;  // (0, 0) for one not there
 
-  const Matrix3& GetViewToImage() const { return viewToImage_; }
-
  private:
   Quad GetImageOutline() const;
   SelectionHandle MakeHandle(NodeID node, const Point<double>& imagePoint) const;
 
   const SurfaceSelection& selection_;
   Matrix3 imageToView_;
-  Matrix3 viewToImage_;
 };
 
 }  // namespace Calvora

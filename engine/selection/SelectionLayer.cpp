@@ -27,7 +27,7 @@ void SelectionLayer::Draw(const XYRect&, PlatformDrawer& drawer) {
   const SurfaceSelection* selection = data.GetMarqueeModeManager()->GetSelection();
   if (!selection || !data.GetShowEdges()) return;
   const Matrix3 toView = view_.GetImageToViewMatrix();
-  const SelectionGeometry geometry(*selection, toView, Invert(toView));
+  const SelectionGeometry geometry(*selection, toView);
 
   drawer.SetPenWidth(1);
   drawer.SetColor(kBlack);

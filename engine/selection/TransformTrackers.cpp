@@ -66,7 +66,7 @@ void MarqueeRotateTracker::EndDrag() { GetFloating().EndInteractive(); }
 void MarqueeScaleTracker::Start(int modifiers, const Point<double>& point, bool hover) {
   MarqueeModeManager& marquee = GetMarquee();
   if (!marquee.IsFloating()) return;
-  handle_ = SelectionGeometry(*marquee.GetSelection(), {}, {}).HitTestHandle(point, GetZoom());
+  handle_ = SelectionGeometry(*marquee.GetSelection()).HitTestHandle(point, GetZoom());
   constexpr std::array kCursors{CursorID::kResizeHorizontal, CursorID::kResizeDown,
                                 CursorID::kResizeVertical, CursorID::kResizeUp};
   PlatformCursors::SetCursor(kCursors[GetOctant(point, GetMiddle(*marquee.GetSelection())) % 4]);
@@ -79,8 +79,7 @@ void MarqueeScaleTracker::Start(int modifiers, const Point<double>& point, bool 
   BeginDrag(modifiers, point);
   press_ = *marquee.GetSelection();
   if (Surface* surface = FindOtherSurface(point)) press_->MoveDestinationToSurface(surface);
-  fixedPoint_ =
-      SelectionGeometry(*press_, {}, {}).GetHandleCentre(GetOppositeHandle(handle_), false);
+  fixedPoint_ = SelectionGeometry(*press_).GetHandleCentre(GetOppositeHandle(handle_), false);
 }
 
 // A plane joined to the selection's that the mouse has gone over to.
@@ -112,7 +111,7 @@ void MarqueeScaleTracker::Track(int modifiers, const Point<double>& point) {
     const Matrix3 toPlane =
         press_->GetDestinationSurface()->GetImageToSurfaceMatrix(press_->GetSourceSurface());
     const Point<double> moved =
-        SelectionGeometry(scaled, {}, {}).GetHandleCentre(GetOppositeHandle(handle_), false);
+        SelectionGeometry(scaled).GetHandleCentre(GetOppositeHandle(handle_), false);
     scaled.SetCenter(scaled.GetCenter() + MapPoint(fixedPoint_, toPlane) -
                      MapPoint(moved, toPlane));
   }

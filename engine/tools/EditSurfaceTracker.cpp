@@ -45,7 +45,7 @@ void EditSurfaceTracker::Start(int modifiers, const Point<double>& point, bool h
     data.SetCalcProjection(false);
   }
   handle_ = HitTestHandle(GetSurface(), point);
-  handlePoint_ = SurfaceGeometry(&GetSurface(), {}, {}).GetHandleCenter(handle_);
+  handlePoint_ = SurfaceGeometry(&GetSurface()).GetHandleCenter(handle_);
   RememberShapes();
   DropMarquee();
 }

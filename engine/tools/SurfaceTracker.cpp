@@ -5,7 +5,7 @@
 namespace Calvora {
 
 NodeID SurfaceTracker::HitTestHandle(const Surface& surface, const Point<double>& point) const {
-  return SurfaceGeometry(&surface, {}, {}).HitTestHandle(point, GetView().GetZoom().x);
+  return SurfaceGeometry(&surface).HitTestHandle(point, GetView().GetZoom().x);
 }
 
 void SurfaceTracker::DropMarquee() const {

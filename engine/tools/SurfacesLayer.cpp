@@ -58,7 +58,7 @@ void SurfacesLayer::Draw(const XYRect& imageRect, PlatformDrawer& drawer) {
 void SurfacesLayer::DrawSurface(const Surface& surface, const XYRect& viewRect,
                                 PlatformDrawer& drawer) const {
   const Matrix3 toView = view_.GetImageToViewMatrix();
-  const SurfaceGeometry geometry(&surface, toView, Invert(toView));
+  const SurfaceGeometry geometry(&surface, toView);
   if (!Overlap(geometry.GetBounds(), viewRect)) return;
 
   std::vector<SurfaceGeometry::Handle> handles;

@@ -35,7 +35,7 @@ std::unique_ptr<Tracker> SurfacesTool::Choose(int modifiers, const Point<double>
   const ToolID tool = document_.GetData().GetTool();
   const bool tearsOff = (modifiers & kControl) || tool == ToolID::kCreatePlane;
   for (Surface* surface : planes.GetSurfaces()) {
-    const SurfaceGeometry geometry(surface, {}, {});
+    const SurfaceGeometry geometry(surface);
     const NodeID handle =
         surface->IsSelected() ? geometry.HitTestHandle(point, GetView().GetZoom().x) : kNoNode;
     const Event event{modifiers, point, hover, *surface, geometry, handle};

@@ -7,15 +7,14 @@
 namespace Calvora {
 
 std::unique_ptr<Tracker> TearOffSurfaceTool::Choose(int, const Point<double>& point, bool) {
-  const NodeID handle =
-      SurfaceGeometry(&surface_, {}, {}).HitTestHandle(point, GetView().GetZoom().x);
+  const NodeID handle = SurfaceGeometry(&surface_).HitTestHandle(point, GetView().GetZoom().x);
   if (handle == kNoNode) return nullptr;
   if (handle % 2) return std::make_unique<TearOffSurfaceTracker>(document_, surface_, GetView());
   return EditSurfaceTracker::MakeFor(document_, surface_, GetView());
 }
 
 std::unique_ptr<Tracker> TearOffSurfaceTracker::Choose(int, const Point<double>& point, bool) {
-  const NodeID side = SurfaceGeometry(&parent_, {}, {}).HitTestHandle(point, GetView().GetZoom().x);
+  const NodeID side = SurfaceGeometry(&parent_).HitTestHandle(point, GetView().GetZoom().x);
   const bool hingeVanishes = !parent_.GetBox().GetVanishRay(side).spoofed;
   const int ownVPs = parent_.GetBox().CountRealVPs();
 

@@ -44,7 +44,7 @@ struct Network {
   NodeID HitTest(const Point<double>& point) const {
     NodeID hit = kNoNode;
     for (auto plane = planes.rbegin(); plane != planes.rend(); ++plane) {
-      const SurfaceGeometry geometry(plane->get(), {}, {});
+      const SurfaceGeometry geometry(plane->get());
       hit = geometry.HitTestHandle(point, 1);
       if (hit != kNoNode || geometry.ContainsPoint(point)) break;
     }

@@ -69,7 +69,7 @@ TEST(BoxConstruction, BadCornersAreRefusedOrHarmless) {
     JoinedPlanes alone;  // as a damaged file may bring it in
     const Surface* plane = alone.Add(box, nullptr);
     std::vector<SurfaceGeometry::Handle> handles;
-    const SurfaceGeometry geometry(plane, {}, {});
+    const SurfaceGeometry geometry(plane);
     geometry.GetOutline(&handles);
     EXPECT_EQ(handles.size(), 8u);
     geometry.HitTestHandle({50, 50}, 0.1);

@@ -249,7 +249,7 @@ TEST(SurfaceGeometry, ShowsHandlesWhereAPlaneIsFree) {
   RoomCorner room;
   const auto getHandles = [&](const Surface* plane) {
     std::vector<SurfaceGeometry::Handle> handles;
-    SurfaceGeometry(plane, {}, {}).GetOutline(&handles);
+    SurfaceGeometry(plane).GetOutline(&handles);
     std::vector<NodeID> ids;
     for (const auto& handle : handles) ids.push_back(handle.id);
     return ids;
@@ -257,10 +257,9 @@ TEST(SurfaceGeometry, ShowsHandlesWhereAPlaneIsFree) {
   EXPECT_EQ(getHandles(room.floor), (std::vector<NodeID>{1, 7, 0}));  // walls on 5 and 3
   EXPECT_EQ(getHandles(room.backWall).size(), 5u);
 
-  Matrix3 half, twice;
+  Matrix3 half;
   Matrix3::MakeScale(half, 0.5, 0.5);
-  Matrix3::MakeScale(twice, 2, 2);
-  const SurfaceGeometry view(room.floor, half, twice);
+  const SurfaceGeometry view(room.floor, half);
   const Point<double> corner = room.scene.Project({0, 0, 0}) * 0.5;
   ExpectNear(view.GetHandleCenter(0), corner);
   EXPECT_EQ(view.GetHandleCenter(4), Point<double>{});

@@ -62,7 +62,7 @@ struct MeasuredRoom {
   static Point<double> FindNearestHandle(const Surface* surface, const Point<double>& point) {
     Point<double> nearest;
     for (const NodeID side : {1, 3, 5, 7}) {
-      const Point<double> handle = SurfaceGeometry(surface, {}, {}).GetHandleCenter(side);
+      const Point<double> handle = SurfaceGeometry(surface).GetHandleCenter(side);
       if (Distance(handle, point) < Distance(nearest, point)) nearest = handle;
     }
     return nearest;

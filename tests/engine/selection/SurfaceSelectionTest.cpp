@@ -108,7 +108,7 @@ TEST_F(SurfaceSelectionTest, AcceptsWhatCanBeSeenInPerspective) {
 
 TEST_F(SurfaceSelectionTest, HandlesAreFoundInReducedViews) {
   SurfaceSelection selection = Make(room.floor, Part(*room.floor, 0.2, 0.2, 0.3, 0.4));
-  const SelectionGeometry geometry(selection, {}, {});
+  const SelectionGeometry geometry(selection);
   const Quad outline = selection.GetSourceQuad(true);
   ExpectNear(geometry.GetHandleCentre(4, false), outline[3]);
   ExpectNear(geometry.GetHandleCentre(1, false), (outline[0] + outline[1]) * 0.5);

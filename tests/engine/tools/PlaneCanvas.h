@@ -32,7 +32,7 @@ struct PlaneCanvas {
 
   // Where a handle of the plane is, in image coordinates.
   static Point<double> FindHandle(const Surface* surface, NodeID handle) {
-    return SurfaceGeometry(surface, {}, {}).GetHandleCenter(handle);
+    return SurfaceGeometry(surface).GetHandleCenter(handle);
   }
   static Point<double> FindMiddle(const Surface* surface) {
     const Quad& q = surface->GetBox().GetQuad();
