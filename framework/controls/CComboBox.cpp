@@ -60,6 +60,9 @@ class CComboBox::Field : public CEditString {
     if (passOn) return KeyAnswer::kToWindow;
     return handled ? KeyAnswer::kHandled : KeyAnswer::kUnhandled;
   }
+  bool SendCommand() override {
+    return !combo_.GetID().IsNull() && Tell(CCommandMessage(&combo_, combo_.GetID()));
+  }
 
  private:
   CComboBox& combo_;
@@ -70,6 +73,9 @@ CComboBox::CComboBox(CView* parent, CViewParams& params)
   if (!(params.GetComboOptions(0) & kCombo_Editable)) return;
   field_ = new Field(*this, params.GetMaxCharacters(0));  // this view owns it
   SetTargetLevels(true, true, false);                     // the Tab key goes to the field
+  if (!GetNativeControl()) return;
+  SetWindowPos(GetNativeControl(), field_->GetNativeControl(), 0, 0, 0, 0,
+               SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);  // behind it
 }
 
 void CComboBox::Dispose() {
@@ -131,14 +137,6 @@ bool CComboBox::HandleValue(const CValueMessage& message) {
       if (!GetID().IsNull()) PassUpValue(CValueMessage(this, GetID(), message.GetCode()));
   }
   return true;
-}
-
-// Enter in the field.
-bool CComboBox::HandleCommand(const CCommandMessage& message) {
-  if (!field_ || message.GetSource() != field_ || message.GetID() != kComboBoxEdit) {
-    return CRadioPopup::HandleCommand(message);
-  }
-  return !GetID().IsNull() && PassUpCommand(CCommandMessage(this, GetID()));
 }
 
 // The list

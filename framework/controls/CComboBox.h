@@ -43,7 +43,6 @@ class CComboBox : public CRadioPopup {
   CPoint GetNaturalSize() const override { return GetSizeFor("00"); }
   CPoint GetPreferredSize() const override { return GetSizeFor("To Do"); }
   bool HandleValue(const CValueMessage& message) override;
-  bool HandleCommand(const CCommandMessage& message) override;
   bool HandleKey(const CKeyboardMessage& message) override;
 
  protected:

@@ -96,6 +96,8 @@ void CSystemControl::SetParent(CView* parent) {
     if (former) former->RemoveNativeControl(this);
     if (present) {
       ::SetParent(handle_, present->GetHandle());
+      // Where new ones go too: views in front come first.
+      SetWindowPos(handle_, HWND_BOTTOM, 0, 0, 0, 0, SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
       present->AddNativeControl(this);
     }
   }

@@ -80,6 +80,7 @@ TEST_F(ListsTest, AreTypedInto) {
       {"type gamma\nkey Enter", "c:1, c:2, c:2, c:2, c:2, c:2, c:5, c, c:5"},
       {"key Down\nkey Down\nkey Down\nkey Up", "c:1, c:2 0>1, c:2 1>2, c:2 2>1, c:5"},
       {"click 120 20\nclick 60 38", "c:1, c:5, c:1, c:2 0>1, c:5"},
+      {"type eta\nclick 13 20\ntype b", "c:1, c:2, c:2, c:2, c:2, c:2 0>2, c:5"},
   };
   for (const auto& [script, log] : cases) {
     EXPECT_EQ(Play(layout, script, FillCombo), log) << script;
@@ -92,6 +93,33 @@ TEST_F(ListsTest, AreTypedInto) {
   };
   expect("click 120 20\nclick 60 38", 1, "Alpha");
   expect("type beta\nkey Alt+Down\nkey Enter", 2, "beta");  // the list opens at what was typed
+}
+
+TEST_F(ListsTest, ShowWhatIsTyped) {
+  const std::string layout = "CComboBox(width: 120, combo_editable: true);";
+  Looks looks;
+  for (const char* script : {"", "type Alpha", "type Beta"}) {
+    Play(layout, script + Shot("combo-typed"));
+    looks.Add(SavedPicture("combo-typed"), CRect{10, 10, 130, 29});
+  }
+  EXPECT_EQ(looks.Take(), "abc");
+
+  // The text stays in front also in another window.
+  Play("CComboBox(view_id: 'c', width: 120, combo_editable: true);", "", {}, [](Window& window) {
+    auto* combo = window.Find<CComboBox>("c");
+    Window other(&window);
+    other.Open();
+    window.RemoveSubview(combo);
+    other.AddSubview(combo);
+    const HWND field = combo->GetSubview(0)->GetFocusWindow();
+    EXPECT_EQ(GetWindow(combo->GetNativeControl(), GW_HWNDPREV), field);
+    EXPECT_EQ(GetParent(field), other.GetHandle());
+  });
+
+  // One without an identifier keeps quiet about Enter.
+  EXPECT_EQ(Play(layout + "CPushButton(view_id: 'ok', button_label: 'OK', default_button: true);",
+                 "type a\nkey Enter"),
+            "ok");
 }
 
 // The text goes with the item that it names; one of its own stays.
