@@ -8,7 +8,7 @@ const CPaneBuilder<CCasePane> builder("CCasePane");
 }  // namespace
 
 CCasePane::CCasePane(CView* parent, CViewParams& params)
-    : CPane(parent, params, kView_Target), title_(params.GetTitle(CString())) {
+    : CPane(parent, params), title_(params.GetTitle(CString())) {
   title_.Localize();
 }
 

@@ -12,9 +12,8 @@ const CPaneBuilder<CFramePane> builder("CFramePane");
 
 }  // namespace
 
-// The fields and buttons in a frame could not have the keyboard if it refused to pass it on.
 CFramePane::CFramePane(CView* parent, CViewParams& params)
-    : CPane(parent, params, kView_Target),
+    : CPane(parent, params),
       frameStyle_(static_cast<std::uint32_t>(params.GetFrameStyle(kFrameEmpty))),
       frameSizes_(params.GetFrameSize({})) {}
 

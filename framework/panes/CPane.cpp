@@ -18,9 +18,10 @@ const CPaneBuilder<CPane> builder("CPane");
 
 }  // namespace
 
+// What lies in a pane could not have the keyboard if the pane refused to pass it on.
 CPane::CPane(CView* parent, CViewParams& params, std::uint32_t forcedOptions)
     : CPane(parent, params, params.GetFrameInterior(parent),
-            params.GetViewOptions(0, 0, forcedOptions), params.GetViewBinding(0),
+            params.GetViewOptions(0, 0, forcedOptions | kView_Target), params.GetViewBinding(0),
             params.GetViewBoundsWidth(0), params.GetViewBoundsHeight(0),
             params.GetViewID(CObjID())) {}
 

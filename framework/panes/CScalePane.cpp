@@ -44,9 +44,10 @@ std::int32_t GetScaledHeight(const LayoutScales& s) {
 }  // namespace
 
 CScalePane::CScalePane(CView* parent, CViewParams& params)
-    : CScrollPane(parent, params, params.GetFrameInterior(parent), params.GetViewOptions(0),
-                  params.GetViewBinding(0), GetScaledWidth(LayoutScales(params)),
-                  GetScaledHeight(LayoutScales(params)), params.GetViewID(CObjID())),
+    : CScrollPane(parent, params, params.GetFrameInterior(parent),
+                  params.GetViewOptions(0, 0, kView_Target), params.GetViewBinding(0),
+                  GetScaledWidth(LayoutScales(params)), GetScaledHeight(LayoutScales(params)),
+                  params.GetViewID(CObjID())),
       base_(GetContent()),
       baseResolution_{kUsualResolution, kUsualResolution},
       localResolution_{kUsualResolution, kUsualResolution},

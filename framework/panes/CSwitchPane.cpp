@@ -8,7 +8,7 @@ const CPaneBuilder<CSwitchPane> builder("CSwitchPane");
 }  // namespace
 
 CSwitchPane::CSwitchPane(CView* parent, CViewParams& params)
-    : CPane(parent, params, kView_Target), currentCase_(params.GetObjID("case_id", CObjID())) {}
+    : CPane(parent, params), currentCase_(params.GetObjID("case_id", CObjID())) {}
 
 std::vector<CCasePane*> CSwitchPane::GetCases() const {
   std::vector<CCasePane*> cases;

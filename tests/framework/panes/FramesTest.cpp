@@ -1,4 +1,5 @@
 // Panes that hold others: frames, inserts in them, and cases of which one shows.
+#include "framework/panes/CEditString.h"
 #include "framework/panes/CFrameInsert.h"
 #include "framework/panes/CFramePane.h"
 #include "framework/panes/CSwitchPane.h"
@@ -64,6 +65,22 @@ TEST_F(FramesTest, MakeRoomForInserts) {
         LookAt("frames", window, looks);
         EXPECT_EQ(looks.Take(), "abcc");
       });
+}
+
+// What is clicked in them has the keyboard, and the Tab key comes by.
+TEST_F(FramesTest, PassTheKeyboardOn) {
+  for (const std::string pane :
+       {"CPane(", "CGridPane(cell_size_x: 200, cell_size_y: 80", "CScrollPane(", "CScalePane("}) {
+    const std::string layout =
+        "CPushButton(view_id: 'ok', button_label: 'OK', default_button: true);" + pane +
+        (pane.back() == '(' ? "" : ", ") +
+        "width: 200, height: 80) { CEditString(view_id: 'field', width: 100, height: 20);"
+        " CPushButton(view_id: 'button', width: 100, height: 20); }";
+    Play(layout, "click 60 60\ntype abc\nkey Tab\nkey Enter", {}, [&](Window& window) {
+      EXPECT_EQ(std::string(window.Find<CEditString>("field")->GetText().GetUTF8()), "abc") << pane;
+      EXPECT_NE(window.log.find("button"), std::string::npos) << pane << window.log;
+    });
+  }
 }
 
 TEST_F(FramesTest, ShowOneCase) {
