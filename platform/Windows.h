@@ -333,7 +333,11 @@ BOOL GdiFlush();  // what has been drawn shows now, and not only when the progra
 // region in device coordinates; null for what is not wanted.
 BOOL ScrollDC(HDC context, int dx, int dy, const RECT* scroll, const RECT* clip, HRGN update,
               RECT* updateRect);
-int GetWindowRgn(HWND window, HRGN region);  // no window has a shape of its own: always ERROR
+
+// What is to be seen of a window and can be clicked, in coordinates from its corner; null: all of
+// it. The window takes the region over.
+int SetWindowRgn(HWND window, HRGN region, BOOL redraw);
+int GetWindowRgn(HWND window, HRGN region);  // ERROR when it is all of the window
 
 // Monitors and settings
 

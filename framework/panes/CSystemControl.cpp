@@ -10,6 +10,7 @@
 #include "framework/foundation/Rects.h"
 #include "framework/window/CProcess.h"
 #include "framework/window/CWindow.h"
+#include "platform/Drawing.h"
 #include "platform/Windows.h"
 
 namespace Vantor {
@@ -108,17 +109,23 @@ CRect CSystemControl::GetNativeRect() const { return Shrink(GetLayoutContent(), 
 
 CRect CSystemControl::GetFrame() const { return Shrink(CPane::GetFrame(), insets_); }
 
-// A control that its parent shows nothing of is put where nobody sees it.
+// The system knows only the window around the control, not the views between them: it is told what
+// they show of it. A control that they show nothing of is put where nobody sees it.
 void CSystemControl::PlaceNativeWindow() {
   if (!handle_) return;
-  const CRect rect = GetNativeRect();
-  const CView* parent = GetParentView();
-  CPoint place = {4096, 4096};
-  if (parent && !ParentToLocal(parent->GetBounds()).Intersect(rect).IsEmpty()) {
-    place = LocalToContext(rect.GetTopLeft());
+  const CRect rect = LocalToContext(GetNativeRect());
+  CRect shown = GetParentView() ? rect : CRect{};
+  for (const CView* view = GetParentView(); view; view = view->GetParentView()) {
+    shown = shown.Intersect(view->LocalToContext(view->GetBounds()));
   }
-  MoveWindow(handle_, place.x, place.y, rect.GetWidth(), rect.GetHeight(),
-             IsWindowVisible(handle_));
+  const CPoint place = shown.IsEmpty() ? CPoint{4096, 4096} : rect.GetTopLeft();
+  const BOOL redraw = IsWindowVisible(handle_);
+  MoveWindow(handle_, place.x, place.y, rect.GetWidth(), rect.GetHeight(), redraw);
+  shown.Offset(-place.x, -place.y);
+  const bool isWhole = shown == CRect{0, 0, rect.GetWidth(), rect.GetHeight()};
+  SetWindowRgn(handle_,
+               isWhole ? nullptr : CreateRectRgn(shown.left, shown.top, shown.right, shown.bottom),
+               redraw);
 }
 
 void CSystemControl::ResizeWithParent(const CRect& delta) {

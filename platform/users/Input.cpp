@@ -130,10 +130,13 @@ struct Target {
 Target Probe(HWND handle, POINT point) {
   const Window* window = FindWindowOf(handle);
   if (!window || !(window->style & WS_VISIBLE) || !Holds(ScreenFrame(*window), point)) return {};
+  const POINT corner = ScreenCorner(*window);
+  if (window->shape && !window->shape->Contains({point.x - corner.x, point.y - corner.y}))
+    return {};
   if (window->style & WS_DISABLED) {
     return window->IsTopLevel() ? Target{handle, HTERROR} : Target{};
   }
-  const RECT client = Moved(window->client, ScreenCorner(*window));
+  const RECT client = Moved(window->client, corner);
   if (Holds(client, point) && !(window->style & WS_MINIMIZE)) {
     for (HWND child : HandlesOf(window->children)) {
       if (const Target found = Probe(child, point); found.window) return found;

@@ -81,7 +81,8 @@ void Compose(Composition& composition) {
     Region area;
     CollectDrawing(*window, area);
     area.Offset(corner.x, corner.y).Unite(damage).Intersect(uncovered);
-    const Region frame(Moved({0, 0, window->surface.width, window->surface.height}, corner));
+    Region frame(Moved({0, 0, window->surface.width, window->surface.height}, corner));
+    if (window->shape) frame.Intersect(OutlineOf(*window).Offset(-origin.x, -origin.y));
     area.Intersect(frame);
     CopyPixels(window->surface, corner, surface, area);
     composition.changed.Unite(area);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "platform/Drawing.h"
 #include "platform/drawing/DrawingObjects.h"
 #include "platform/system/Failure.h"
 
@@ -20,15 +21,21 @@ POINT SurfaceCorner(Window& window) {
   return {client.x - surface.x, client.y - surface.y};
 }
 
-// Leaves of `area` what no sibling in front and no ancestor's edge hides. In surface pixels.
+Region OutlineFrom(const Window& window, POINT parentCorner) {
+  return OutlineOf(window).Offset(parentCorner.x, parentCorner.y);
+}
+
+// Leaves of `area` what no sibling in front, no shape and no ancestor's edge hides. In surface
+// pixels.
 void ClipToSurroundings(Window& window, Region& area) {
   for (Window* at = &window; !at->IsTopLevel(); at = at->parent) {
     Window& parent = *at->parent;
     const POINT corner = SurfaceCorner(parent);
     area.Intersect(Region(Moved(ClientRegion(parent).Bounds(), corner)));
+    if (at->shape) area.Intersect(OutlineFrom(*at, corner));
     for (const Window* sibling : parent.children) {
       if (sibling == at) break;
-      if (sibling->style & WS_VISIBLE) area.Subtract(Region(Moved(sibling->frame, corner)));
+      if (sibling->style & WS_VISIBLE) area.Subtract(OutlineFrom(*sibling, corner));
     }
   }
 }
@@ -38,7 +45,7 @@ Region VisibleClient(Window& window) {
   const POINT corner = SurfaceCorner(window);
   Region area = ClientRegion(window).Offset(corner.x, corner.y);
   for (const Window* child : window.children) {
-    if (child->style & WS_VISIBLE) area.Subtract(Region(Moved(child->frame, corner)));
+    if (child->style & WS_VISIBLE) area.Subtract(OutlineFrom(*child, corner));
   }
   ClipToSurroundings(window, area);
   return area;
@@ -326,4 +333,29 @@ BOOL ScrollDC(HDC context, int dx, int dy, const RECT* scroll, const RECT* clip,
   return TRUE;
 }
 
-int GetWindowRgn(HWND, HRGN) { return ERROR; }
+int SetWindowRgn(HWND handle, HRGN region, BOOL redraw) {
+  Window* window = FindWindowOf(handle);
+  if (!window || !window->parent) return FALSE;
+  const Region before = OutlineOf(*window);
+  window->shape.reset();
+  if (region) window->shape = RegionOf(region);
+  DeleteObject(region);
+  const Region now = OutlineOf(*window);
+  if (now == before || !IsShown(*window)) return TRUE;
+  if (window->IsTopLevel()) {
+    DamageDesktop(window->frame);
+    return TRUE;
+  }
+  AimContexts(TopLevelOf(*window));
+  Region changed = before;
+  changed.Unite(now).Subtract(Region(before).Intersect(now));
+  if (redraw) InvalidateWithChildren(*window->parent, changed);
+  return TRUE;
+}
+
+int GetWindowRgn(HWND handle, HRGN region) {
+  const Window* window = FindWindowOf(handle);
+  if (!window || !window->shape || !region) return ERROR;
+  RegionOf(region) = *window->shape;
+  return KindOf(*window->shape);
+}

@@ -161,6 +161,14 @@ RECT ScreenFrame(const Window& window) {
   return Moved({0, 0, window.Width(), window.Height()}, ScreenCorner(window));
 }
 
+Region OutlineOf(const Window& window) {
+  Region outline(window.frame);
+  if (window.shape) {
+    outline.Intersect(Region(*window.shape).Offset(window.frame.left, window.frame.top));
+  }
+  return outline;
+}
+
 void RaiseWindow(Window& window) {
   Window* owner = window.owner ? FindWindowOf(window.owner) : nullptr;
   if (owner && owner->parent == window.parent) RaiseWindow(*owner);

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -46,11 +47,12 @@ struct Window {
   HWND owner = nullptr;
   std::vector<Window*> children;  // front to back
 
-  RECT frame{};           // in the parent's client coordinates
-  RECT client{};          // inside the frame, from its corner
-  RECT normalFrame{};     // while minimized or maximized: the one to return to
-  bool sizeTold = false;  // WM_SIZE and WM_MOVE have been sent once
-  bool ending = false;    // DestroyWindow is at work
+  RECT frame{};                 // in the parent's client coordinates
+  RECT client{};                // inside the frame, from its corner
+  std::optional<Region> shape;  // from the frame's corner; none: all of it
+  RECT normalFrame{};           // while minimized or maximized: the one to return to
+  bool sizeTold = false;        // WM_SIZE and WM_MOVE have been sent once
+  bool ending = false;          // DestroyWindow is at work
   bool drawnActive = false;
   bool maximizedBefore = false;  // a minimized one: restoring maximizes it
   bool hiddenWithOwner = false;
@@ -92,6 +94,7 @@ bool IsOwnedBy(const Window& window, HWND owner);             // directly or not
 POINT ScreenCorner(const Window& window);                     // of the frame
 POINT ClientCorner(const Window& window);                     // on the screen
 RECT ScreenFrame(const Window& window);
+Region OutlineOf(const Window& window);  // the frame in its shape, in the parent's coordinates
 
 // Order among siblings. Owned windows stay in front of their owners, and topmost ones in front of
 // all others.

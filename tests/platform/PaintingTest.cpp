@@ -61,6 +61,37 @@ TEST_F(Painting, ClipsParentsAndSiblings) {
   EXPECT_EQ(Pixel(535, 135), RGB(1, 2, 3));
 }
 
+// What lies behind a window is seen and clicked where its shape leaves it out.
+TEST_F(Painting, KeepsToShapes) {
+  handler = PaintGradient;
+  const HWND top = Make(WS_POPUP | WS_VISIBLE, {100, 100, 300, 300});
+  const HWND child = Make(WS_CHILD | WS_VISIBLE, {20, 20, 120, 120}, top);
+  SetWindowLongPtrW(child, GWLP_USERDATA, 200);
+  const auto describe = [&] {
+    Settle();
+    std::string text;
+    for (const POINT point : {POINT{130, 200}, POINT{180, 200}}) {
+      text += WindowFromPoint(point) == child ? "child" : "top";
+      text += (Pixel(point.x, point.y) & 0xFF) == 200 ? "+ " : "- ";
+    }
+    return text;
+  };
+  const HRGN shape = CreateRectRgn(0, 0, 0, 0);
+  EXPECT_EQ(GetWindowRgn(child, shape), ERROR);
+  EXPECT_EQ(describe(), "child+ child+ ");
+  SetWindowRgn(child, CreateRectRgn(50, 0, 100, 100), TRUE);
+  EXPECT_EQ(describe(), "top- child+ ");
+  EXPECT_EQ(GetWindowRgn(child, shape), SIMPLEREGION);
+  EXPECT_EQ(Platform::RegionOf(shape).Bounds().left, 50);
+  SetWindowRgn(child, nullptr, TRUE);
+  EXPECT_EQ(describe(), "child+ child+ ");
+  SetWindowRgn(top, CreateRectRgn(0, 0, 60, 200), TRUE);
+  Settle();
+  EXPECT_EQ(WindowFromPoint({180, 200}), nullptr);
+  EXPECT_EQ(Pixel(180, 200), GetSysColor(COLOR_BACKGROUND));
+  DeleteObject(shape);
+}
+
 TEST_F(Painting, CollectsWhatNeedsDrawing) {
   const HWND top = Make(WS_POPUP | WS_VISIBLE, {100, 100, 300, 300});
   Settle();
@@ -170,7 +201,7 @@ TEST_P(Sessions, LeaveTheDesktopRight) {
     const HWND window =
         windows.empty() ? nullptr
                         : windows[static_cast<std::size_t>(pick(static_cast<int>(windows.size())))];
-    const int choice = windows.size() < 4 ? 0 : pick(12);
+    const int choice = windows.size() < 4 ? 0 : pick(13);
     if (choice < 2 && windows.size() < 25) {
       const bool isChild = window && pick(3);
       constexpr DWORD kStyles[] = {WS_POPUP, WS_OVERLAPPEDWINDOW, WS_POPUP | WS_BORDER};
@@ -193,6 +224,8 @@ TEST_P(Sessions, LeaveTheDesktopRight) {
                    SWP_NOMOVE | SWP_NOSIZE | (pick(2) ? SWP_NOACTIVATE : 0));
     } else if (choice == 9) {
       SetFocus(window);
+    } else if (choice == 10) {
+      SetWindowRgn(window, pick(4) ? CreateRectRgn(x, y, x + width, y + height) : nullptr, TRUE);
     } else {
       user.Click(x + 30, y + 30);
     }

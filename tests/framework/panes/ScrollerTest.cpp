@@ -91,6 +91,27 @@ TEST_F(ScrollerTest, KeepsGapsAndAFrame) {
        });
 }
 
+// A native control ends where the pane ends, for the eye and for the mouse.
+TEST_F(ScrollerTest, CutsOffNativeControls) {
+  std::string layout = Scroller();
+  layout.replace(layout.rfind(';'), 1,
+                 " { CPushButton(view_id: 'button', width: 100, height: 40, "
+                 "view_binding: kBind_FixedTopLeft); }");
+  const auto scroll = [](Window& window) {
+    window.Find<CScrollPane>("pane")->ScrollTo({30, 20}, true);
+  };
+  EXPECT_EQ(Play(layout, "click 40 5\nclick 40 15\nclick 5 15" + Shot("scrolled-button"), scroll),
+            "button");
+  const SavedPicture picture("scrolled-button");
+  const std::uint32_t background = picture.At(390, 290);
+  int strays = 0;
+  for (int i = 0; i < 60; ++i) {
+    strays += (picture.At(i, 9) != background) + (picture.At(9, i) != background);
+  }
+  EXPECT_EQ(strays, 0);
+  EXPECT_NE(picture.At(40, 12), background);
+}
+
 // A scrolling pane inside another one has nothing to do with the bars.
 TEST_F(ScrollerTest, BelongsToTheOuterPane) {
   Play(Scroller(), "", {}, [](Window& window) {
