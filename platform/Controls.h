@@ -20,7 +20,7 @@
 inline constexpr DWORD BS_PUSHBUTTON = 0x0;
 inline constexpr DWORD BS_DEFPUSHBUTTON = 0x1;  // looks like the one that Enter presses
 inline constexpr DWORD BS_CHECKBOX = 0x2;
-inline constexpr DWORD BS_RADIOBUTTON = 0x4;
+inline constexpr DWORD BS_RADIOBUTTON = 0x4;  // also clicked by getting the focus from the keyboard
 inline constexpr DWORD BS_3STATE = 0x5;
 inline constexpr DWORD BS_MULTILINE = 0x2000;  // breaks a label that is too long
 inline constexpr DWORD BS_NOTIFY = 0x4000;     // also tells of the focus

@@ -1,6 +1,7 @@
 #include "framework/panes/CCheckButton.h"
 
 #include "framework/menus/CKeyboardMessage.h"
+#include "framework/panes/CGroupPane.h"
 #include "framework/panes/CValMsg.h"
 #include "framework/window/CWindow.h"
 #include "platform/Controls.h"
@@ -90,6 +91,11 @@ CRadioButton::CRadioButton(CView* parent, const CRect& frame, std::uint32_t opti
                            const CString& label, EButtonValue value, bool triState)
     : CStateButton(parent, frame, options, binding, id, font, kRadioButton, triState) {
   Create(BS_RADIOBUTTON, label, value);
+}
+
+bool CRadioButton::HasTabStop() const {
+  const auto* group = dynamic_cast<const CGroupPane*>(GetParentView());
+  return (IsChecked() || (group && !group->HasChoice())) && CStateButton::HasTabStop();
 }
 
 // From layouts

@@ -54,7 +54,8 @@ class CRadioButton : public CStateButton {
                bool triState = false);
   ~CRadioButton() override { Dispose(); }
 
-  bool HasTabStop() const override { return IsChecked() && CStateButton::HasTabStop(); }
+  // The Tab key stops at the one that is on, and at a group in which none is.
+  bool HasTabStop() const override;
 
  protected:
   void Click(CKeyModifiers modifiers, double time) override { SendClickCommand(modifiers, time); }

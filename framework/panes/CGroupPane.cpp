@@ -19,12 +19,17 @@ CButtonControl* CGroupPane::GetRadioButton(std::uint32_t index) const {
 
 // The value
 
-CObjID CGroupPane::GetValue() const {
+const CButtonControl* CGroupPane::GetChoice() const {
   for (std::uint32_t i = 0; i < CountSubviews(); ++i) {
     const CButtonControl* button = GetRadioButton(i);
-    if (button && button->IsChecked()) return button->GetID();
+    if (button && button->IsChecked()) return button;
   }
-  return {};
+  return nullptr;
+}
+
+CObjID CGroupPane::GetValue() const {
+  const CButtonControl* choice = GetChoice();
+  return choice ? choice->GetID() : CObjID();
 }
 
 // A button that goes off is no place for the keyboard.

@@ -14,7 +14,8 @@ class CGroupPane : public CFramePane {
  public:
   using CFramePane::CFramePane;
 
-  CObjID GetValue() const;   // null: none is on
+  CObjID GetValue() const;  // null: none is on
+  bool HasChoice() const { return GetChoice(); }
   void SetValue(CObjID id);  // tells nobody
   void Select(CButtonControl& button);
 
@@ -28,6 +29,7 @@ class CGroupPane : public CFramePane {
 
  private:
   CButtonControl* GetRadioButton(std::uint32_t index) const;  // null: another view
+  const CButtonControl* GetChoice() const;                    // null: none is on
 };
 
 template <>

@@ -53,9 +53,13 @@ void CSystemButton::ClickNow() {
 
 bool CSystemButton::Press() {
   if (!IsUsable()) return false;
-  if (!TakeFocusOnClick()) return false;
-  ClickNow();
-  return true;
+  const CViewWatch watch(this);
+  isPressing_ = true;
+  const bool mayClick = TakeFocusOnClick();
+  if (!watch.IsAlive()) return false;
+  isPressing_ = false;
+  if (mayClick) ClickNow();
+  return mayClick;
 }
 
 void CSystemButton::SendClickCommand(CKeyModifiers modifiers, double time) {
@@ -65,7 +69,7 @@ void CSystemButton::SendClickCommand(CKeyModifiers modifiers, double time) {
 bool CSystemButton::HandleNotification(std::uint16_t notification) {
   if (notification == BN_SETFOCUS) SwitchTarget(false);
   if (notification != BN_CLICKED) return false;
-  ClickNow();
+  if (!isPressing_) ClickNow();
   return true;
 }
 

@@ -36,6 +36,8 @@ class CSystemButton : public CSystemControl, public CButtonControl {
 
  private:
   void ClickNow();
+
+  bool isPressing_ = false;  // the click that the focus may bring is the same
 };
 
 // Layouts make no buttons of this class itself.

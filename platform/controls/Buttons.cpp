@@ -24,6 +24,7 @@ class Button : public Control {
 
   LRESULT Handle(UINT message, WPARAM wParam, LPARAM lParam) override;
   bool IsPushButton() const { return (Style() & kKind) <= BS_DEFPUSHBUTTON; }
+  bool IsRadioButton() const { return (Style() & kKind) == BS_RADIOBUTTON; }
   bool IsPushed() const { return push_ == Push::kByMouse || push_ == Push::kByKey; }
   void SetPush(Push push) {
     if (std::exchange(push_, push) != push) Redraw();
@@ -32,6 +33,7 @@ class Button : public Control {
     if (Style() & BS_NOTIFY) Notify(code);
   }
 
+  void GetFocused() const;
   void PressAt(LPARAM place);
   void ReleaseAt(LPARAM place);
   LRESULT HandleKey(UINT message, WPARAM key, LPARAM details);
@@ -42,10 +44,22 @@ class Button : public Control {
 
   Push push_ = Push::kNone;
   WPARAM check_ = BST_UNCHECKED;
+  bool isMousePressing_ = false;
 };
 
+// A radio button that is off is chosen by the keyboard's coming to it. The mouse chooses when it is
+// let go of.
+void Button::GetFocused() const {
+  Redraw();
+  NotifyFocus(BN_SETFOCUS);
+  const bool isOff = IsRadioButton() && check_ == BST_UNCHECKED;
+  if (isOff && !isMousePressing_ && HasFocus()) Notify(BN_CLICKED);
+}
+
 void Button::PressAt(LPARAM place) {
+  isMousePressing_ = true;
   SetFocus(Window());
+  isMousePressing_ = false;
   if (!IsUsable()) return;
   SetCapture(Window());
   SetPush(Holds(Client(), PointOf(place)) ? Push::kByMouse : Push::kLeftByMouse);
@@ -121,8 +135,7 @@ LRESULT Button::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
       return 0;
 
     case WM_SETFOCUS:
-      Redraw();
-      NotifyFocus(BN_SETFOCUS);
+      GetFocused();
       return 0;
     case WM_KILLFOCUS:
       if (GetCapture() == Window()) ReleaseCapture();
@@ -159,7 +172,7 @@ void Button::PaintCheckBox(HDC context, const RECT& client, LPCWSTR label,
   constexpr int kBoxSize = 13;
   constexpr int kGap = 4;
   FillRect(context, &client, GetSysColorBrush(COLOR_BTNFACE));
-  UINT state = (Style() & kKind) == BS_RADIOBUTTON ? DFCS_BUTTONRADIO : DFCS_BUTTONCHECK;
+  UINT state = IsRadioButton() ? DFCS_BUTTONRADIO : DFCS_BUTTONCHECK;
   if (check_ == BST_INDETERMINATE) state = DFCS_BUTTON3STATE;
   if (check_ != BST_UNCHECKED) state |= DFCS_CHECKED;
   if (look.isPushed) state |= DFCS_PUSHED;

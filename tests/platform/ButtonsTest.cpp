@@ -85,6 +85,26 @@ TEST_F(ButtonsTest, KeepTheCheckThatTheyAreGiven) {
   EXPECT_EQ(Notices(), "clicked ");
 }
 
+// A radio button that the keyboard comes to is chosen, unless it is already.
+TEST_F(ButtonsTest, AreChosenByTheFocus) {
+  const HWND radio = MakeButton(BS_RADIOBUTTON | BS_NOTIFY, {10, 10, 90, 25});
+  SetFocus(radio);
+  EXPECT_EQ(Notices(), "focus clicked ");
+  SendMessageW(radio, BM_SETCHECK, BST_CHECKED, 0);
+  SetFocus(parent_);
+  SetFocus(radio);
+  EXPECT_EQ(Notices(), "left focus ");
+  SendMessageW(radio, BM_SETCHECK, BST_UNCHECKED, 0);
+  SetFocus(parent_);
+  Notices();
+  user.Press(15, 15);
+  Settle();
+  EXPECT_EQ(Notices(), "focus ");
+  user.Release(15, 15);
+  Settle();
+  EXPECT_EQ(Notices(), "clicked ");
+}
+
 TEST_F(ButtonsTest, ShowThatTheMouseIsOverThem) {
   MakeButton(0, {10, 10, 90, 34});
   const auto edge = [this] { return Platform::ClientPicture(parent_).Row(20)[10]; };

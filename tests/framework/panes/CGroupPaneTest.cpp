@@ -90,6 +90,27 @@ TEST_F(CGroupPaneTest, GoesRoundWithTheArrowKeys) {
     path += GetName(CMessenger::GetTarget()->GetID());
   }
   EXPECT_EQ(path, "bcacb");
+  EXPECT_EQ(TakeLog(), "b>a, a>b, b>a, a>b");  // the choice goes along
+}
+
+// The Tab key comes to a group once, also when none of its buttons is on.
+TEST_F(CGroupPaneTest, IsOneTabStop) {
+  Dialog dialog(*this, R"(
+    CDialog(margin: 10) {
+      CPushButton(view_id: 'c', button_label: 'Before');
+      CGroupPane(view_id: 'group') {
+        CRadioButton(view_id: 'a', button_label: 'Sun');
+        CRadioButton(view_id: 'b', button_label: 'Rain');
+      }
+      CPushButton(view_id: 'd', button_label: 'Behind');
+    })");
+  std::string path;
+  for (int i = 0; i < 4; ++i) {
+    SendMessageW(GetFocus(), WM_CHAR, '\t', 1);
+    path += GetName(CMessenger::GetTarget()->GetID());
+  }
+  EXPECT_EQ(path, "adca");
+  EXPECT_EQ(TakeLog(), "->a");
 }
 
 TEST_F(CGroupPaneTest, GridsAndImagesPlaceWhatIsInThem) {

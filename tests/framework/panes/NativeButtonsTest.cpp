@@ -106,6 +106,7 @@ TEST_F(NativeButtonsTest, TellOfClicksByMouseAndKeys) {
       {"click 115 147\nkey Space\nkey Space", "2>1 1>0 0>1 "},
       {"key Tab\nkey Tab\nkey Space", "apply "},  // past the radio button that is off
       {"click 115 167", "radio "},
+      {"key Alt+R", "radio "},
   };
   for (const auto& [script, log] : cases) {
     EXPECT_EQ(Play(script, [](Dialog&) {}), log) << script;
