@@ -45,7 +45,8 @@ void CTipWindow::ShowTip(CTip* tip, CTip* former) {
   Open(*tip, follows && GetSecondsBetween(lastHiddenTime_, GetTickSeconds()) <= kFollowTime);
 }
 
-// The tool is the native control of the owner, if it has one: only that gets to see the mouse.
+// The tool is the native control of the owner, if it has one: only that gets to see the mouse. Of a
+// disabled one the window around it does.
 void CTipWindow::Open(const CTip& tip, bool immediately) {
   Close();
   CView* owner = tip.GetOwner();
@@ -70,7 +71,7 @@ void CTipWindow::Open(const CTip& tip, bool immediately) {
   tool.rect = ToRECT(owner->LocalToContext(area));
   tool.lpszText = text_.empty() ? LPSTR_TEXTCALLBACKW : text_.data();
   const HWND control = owner->GetFocusWindow();
-  if (control && control != tool.hwnd) {
+  if (control && control != tool.hwnd && IsWindowEnabled(control)) {
     tool.uFlags |= TTF_IDISHWND;
     tool.uId = reinterpret_cast<UINT_PTR>(control);
   } else {

@@ -109,7 +109,8 @@ TEST_F(StatusPanesTest, TipsComeWhenTheMouseRests) {
   const std::string layout =
       "CPane(view_id: 'first', width: 100, height: 20, view_tip: 'Draws a plane by its corners');"
       "CPushButton(view_id: 'second', button_label: 'Apply', view_tip: 'Another one');"
-      "CPane(view_id: 'plain', width: 100, height: 20);";
+      "CPane(view_id: 'plain', width: 100, height: 20);"
+      "CPushButton(button_label: 'Off', view_disabled: true, view_tip_disabled: 'Not now');";
   const struct {
     const char* script;
     int tips;
@@ -119,6 +120,7 @@ TEST_F(StatusPanesTest, TipsComeWhenTheMouseRests) {
       {"move 20 20\nwait 1000", 1},
       {"move 20 48\nmove 25 48\nwait 1000", 1},
       {"move 20 20\nwait 1000\nmove 20 80\nwait 1000", 1},
+      {"move 20 110\nwait 1000", 1},
       {"move 20 20\nwait 1000\nkey A\nwait 1000\nmove 25 20\nwait 1000", 2},
       {"move 20 20\nwait 1000\nclick 20 20\nwait 1000", 1},
       // At once when it follows on another one, but not much later.
