@@ -3,6 +3,7 @@
 #include "platform/Drawing.h"
 #include "platform/windows/Activation.h"
 #include "platform/windows/WindowClasses.h"
+#include "platform/windows/WindowPlace.h"
 
 using namespace Platform;
 
@@ -30,7 +31,17 @@ void ActivateDocument(HWND client, HWND document, HWND before) {
   }
   SendMessageW(document, WM_NCACTIVATE, TRUE, 0);
   if (before != document) SendMessageW(document, WM_MDIACTIVATE, from, to);
-  SetFocus(document);
+  if (!IsChild(document, GetFocus())) SetFocus(document);  // what has the keyboard in it keeps it
+}
+
+void FitMaximized(HWND client) {
+  for (HWND document = FrontDocument(client); document;
+       document = GetWindow(document, GW_HWNDNEXT)) {
+    if (!IsZoomed(document)) continue;
+    const RECT place = MaximizedPlace(*FindWindowOf(document));
+    MoveWindow(document, place.left, place.top, place.right - place.left, place.bottom - place.top,
+               TRUE);
+  }
 }
 
 void CloseDocument(HWND client, HWND document) {
@@ -53,6 +64,9 @@ LRESULT ContainerProcedure(HWND client, UINT message, WPARAM wParam, LPARAM lPar
       return reinterpret_cast<LRESULT>(ActiveDocument(client));
     case WM_SETFOCUS:
       if (const HWND active = ActiveDocument(client)) SetFocus(active);
+      return 0;
+    case WM_SIZE:
+      FitMaximized(client);
       return 0;
     default:
       return DefWindowProcW(client, message, wParam, lParam);

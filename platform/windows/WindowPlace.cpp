@@ -180,16 +180,6 @@ RECT MinimizedPlace(const Window& window) {
   }
 }
 
-RECT MaximizedPlace(Window& window) {
-  const RECT room = RoomOf(window);
-  const MINMAXINFO limits = LimitsOf(window);
-  RECT place{room.left + limits.ptMaxPosition.x, room.top + limits.ptMaxPosition.y, 0, 0};
-  // A window that may grow to the room's size or past it fills the room.
-  place.right = std::min(place.left + limits.ptMaxSize.x, room.right);
-  place.bottom = std::min(place.top + limits.ptMaxSize.y, room.bottom);
-  return place;
-}
-
 // Hides with their owner the windows that a minimized one owns, or brings them back.
 void ShowOwned(HWND owner, bool show) {
   for (HWND handle : HandlesOf(RootWindow().children)) {
@@ -253,6 +243,16 @@ void Hide(Window& window) {
 }
 
 }  // namespace
+
+RECT MaximizedPlace(Window& window) {
+  const RECT room = RoomOf(window);
+  const MINMAXINFO limits = LimitsOf(window);
+  RECT place{room.left + limits.ptMaxPosition.x, room.top + limits.ptMaxPosition.y, 0, 0};
+  // A window that may grow to the room's size or past it fills the room.
+  place.right = std::min(place.left + limits.ptMaxSize.x, room.right);
+  place.bottom = std::min(place.top + limits.ptMaxSize.y, room.bottom);
+  return place;
+}
 
 bool HasSizeLimits(const Window& window) {
   return window.style & WS_THICKFRAME || !(window.style & (WS_POPUP | WS_CHILD));

@@ -13,6 +13,7 @@ inline constexpr UINT kStateChanged = 0x8000;
 MINMAXINFO LimitsOf(Window& window);  // asks the window
 bool HasSizeLimits(const Window& window);
 SIZE WithinLimits(const MINMAXINFO& limits, SIZE size);
+RECT MaximizedPlace(Window& window);  // in its parent's coordinates
 
 // Asks the window for its client area when its frame is `frame`. In the frame's coordinates.
 RECT AskClientArea(Window& window, const RECT& frame, BOOL withDetails);

@@ -264,6 +264,31 @@ TEST_F(Windows, HoldDocuments) {
 
   const HWND c = Make(style, {90, 90, 390, 290}, client, u"C", WS_EX_MDICHILD);
   SendMessageW(client, WM_MDIACTIVATE, reinterpret_cast<WPARAM>(c), 0);
+
+  // A click on the active one's caption leaves the keyboard where it is in it.
+  const HWND field = Make(WS_CHILD | WS_VISIBLE, {10, 10, 90, 30}, c);
+  SetFocus(field);
+  handler = [](HWND window, UINT message, WPARAM wParam, LPARAM lParam) -> std::optional<LRESULT> {
+    if (message != WM_MOUSEACTIVATE) return std::nullopt;
+    return DefMDIChildProcW(window, message, wParam, lParam);
+  };
+  RECT place;
+  GetWindowRect(c, &place);
+  user.Click(place.left + 100, place.top + 10);
+  Settle();
+  EXPECT_EQ(GetFocus(), field);
+  DestroyWindow(field);
+
+  // A maximized one goes on filling the frame.
+  ShowWindow(c, SW_MAXIMIZE);
+  MoveWindow(client, 0, 0, 450, 350, TRUE);
+  GetWindowRect(c, &place);
+  EXPECT_EQ(place.right - place.left, 450);
+  EXPECT_EQ(place.bottom - place.top, 350);
+  ShowWindow(c, SW_RESTORE);
+  GetWindowRect(c, &place);
+  EXPECT_EQ(place.right - place.left, 300);
+
   handler = [](HWND window, UINT message, WPARAM wParam, LPARAM lParam) -> std::optional<LRESULT> {
     if (message != WM_CLOSE) return std::nullopt;
     return DefMDIChildProcW(window, message, wParam, lParam);

@@ -1,3 +1,4 @@
+#include "framework/panes/CEditString.h"
 #include "framework/panes/CMDIPane.h"
 #include "framework/window/CDesktop.h"
 #include "tests/framework/panes/TestControls.h"
@@ -75,6 +76,21 @@ TEST_F(SmallWindowsTest, DocumentsLieInTheirFrame) {
   EXPECT_TRUE(first.IsActive() && !second.IsActive());
   second.BringToFront();
   EXPECT_TRUE(second.IsActive() && !first.IsActive());
+
+  // Neither its own caption nor the size of its frame takes anything from a document.
+  const CFont& font = *CDrawTools::Get()->GetUIFont();
+  auto* field = new CEditString(&second, {10, 10, 110, 30}, 0, 0, CObjID(), {}, 0, font, 0, 0);
+  field->SwitchTargetByUser(true);
+  const CRect bounds = second.GetScreenBounds();
+  clerk.Click(bounds.left + 60, bounds.top - 8);
+  HandleAll();
+  EXPECT_TRUE(field->IsTarget());
+  EXPECT_EQ(GetFocus(), field->GetNativeControl());
+  ShowWindow(second.GetHandle(), SW_MAXIMIZE);
+  pane->SetFrame({20, 30, 430, 330});
+  EXPECT_EQ(second.GetPlacedFrame(), (CRect{0, 0, 410, 300}));
+  pane->SetFrame({20, 30, 480, 380});
+  ShowWindow(second.GetHandle(), SW_RESTORE);
 
   first.MoveClientTo({400, 100});
   first.FitOnScreen(false);
