@@ -35,16 +35,14 @@ CRadioPopup::CRadioPopup(CView* parent, CViewParams& params, std::uint32_t radio
                          DWORD style, std::uint32_t signature)
     : CSystemControl(parent, params, {}, params.GetControlFont(), kForcedOptions),
       options_(radioOptions) {
-  const bool custom = options_ & kRadio_CustomItems;
-  if (custom) style |= CBS_OWNERDRAWFIXED | CBS_HASSTRINGS;
-  CreateNative(u"COMBOBOX", WS_BORDER | WS_VSCROLL | style, WS_EX_CLIENTEDGE | WS_EX_NOPARENTNOTIFY,
-               signature);
+  // The system's own items know neither separators nor that they are disabled.
+  CreateNative(u"COMBOBOX", WS_BORDER | WS_VSCROLL | CBS_OWNERDRAWFIXED | CBS_HASSTRINGS | style,
+               WS_EX_CLIENTEDGE | WS_EX_NOPARENTNOTIFY, signature);
   if (!GetNativeControl()) return;
   const std::int32_t rows = params.GetMaxItems(kUsualRows);
   Send(CB_SETMINVISIBLE, rows < 1 ? kUsualRows : rows);
   Send(CB_SETEXTENDEDUI, FALSE);
-  if (custom)
-    Send(CB_SETITEMHEIGHT, 0, GetPort()->GetFontInfo(*GetFont()).GetLineHeight() + kRowSpace);
+  Send(CB_SETITEMHEIGHT, 0, GetPort()->GetFontInfo(*GetFont()).GetLineHeight() + kRowSpace);
   FitNativeHeight();
   ShowNative();
   std::int32_t width;
@@ -370,7 +368,8 @@ bool CRadioPopup::DrawItem(const DRAWITEMSTRUCT& request) {
   const bool isNone = static_cast<std::int32_t>(request.itemID) < 0;
   const CRect rect = ToCRect(request.rcItem);
   if (CRadioPopupItem* item = isNone ? GetCurrentItem() : GetItemAt(request.itemID)) {
-    item->Draw(port, rect, request);
+    const bool isCustom = options_ & kRadio_CustomItems;
+    isCustom ? item->Draw(port, rect, request) : item->CRadioPopupItem::Draw(port, rect, request);
     return true;
   }
   const bool selected = CanAct() && (request.itemState & ODS_SELECTED);

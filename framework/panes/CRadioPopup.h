@@ -22,7 +22,7 @@ class CRadioPopup;
 // The layout language's names.
 enum ERadioOption : std::uint32_t {
   kRadio_NoOptions = 0,
-  kRadio_CustomItems = 1,  // the items draw themselves
+  kRadio_CustomItems = 1,  // by their own Draw, where a subclass has one
   kRadio_ReportAll = 2,    // also a choice that changes nothing
 };
 

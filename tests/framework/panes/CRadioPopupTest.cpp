@@ -99,5 +99,20 @@ TEST_F(CRadioPopupTest, DrawsItsItems) {
   EXPECT_EQ(looks.Take(), "abcde");
 }
 
+TEST_F(CRadioPopupTest, ShowsWhatCannotBeChosen) {
+  const auto fill = [](Window& window) {
+    Fill(window, 5);
+    window.Find<CRadioPopup>("p")->SetItemText(4, "One", false);
+  };
+  Play("CRadioPopup(view_id: 'p', width: 120);",
+       "key F4\nshot " + std::string(PICTURES) + "/radio-popup.png", fill);
+  const SavedPicture picture("radio-popup");
+  Looks looks;
+  for (const int row : {0, 1, 3}) {
+    looks.Add(picture, CRect{62, 82 + 17 * row, 179, 99 + 17 * row}, 0);
+  }
+  EXPECT_EQ(looks.Take(), "abc");  // an item, a separator, and a disabled item of the same name
+}
+
 }  // namespace
 }  // namespace Vantor
