@@ -41,4 +41,10 @@ void FrameworkView::Hover(int modifiers, const Point<double>& point) {
   if (tracker) tracker->Start(modifiers, point, true);
 }
 
+XYRect FrameworkView::GetVisibleRect() const {
+  const Point<double> origin = GetVisibleOrigin();
+  const Point<double> size = GetVisibleSize();
+  return {origin.x, origin.y, size.x, size.y};
+}
+
 }  // namespace Calvora

@@ -32,12 +32,6 @@ double MoveRange(double start, double length, double low, double high) {
 
 }  // namespace
 
-XYRect FrameworkView::GetVisibleRect() const {
-  const Point<double> origin = GetVisibleOrigin();
-  const Point<double> size = GetVisibleSize();
-  return {origin.x, origin.y, size.x, size.y};
-}
-
 void LayeredView::AddLayer(std::unique_ptr<Layer> layer) {
   const auto place = std::find_if(layers_.begin(), layers_.end(), [&](const auto& other) {
     return other->GetOrderNumber() < layer->GetOrderNumber();
