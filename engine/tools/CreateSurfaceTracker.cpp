@@ -20,7 +20,7 @@ constexpr std::size_t kCorners = 4;
 std::optional<SurfaceBox> MakeSurfaceBoxFromClicks(const std::array<Point<double>, 4>& corners,
                                                    const Point<double>& centre) {
   constexpr double kLeastTurn = 0.001;  // degrees
-  const Point<double> middle = MeetingPoint({corners[0], corners[2]}, {corners[1], corners[3]});
+  Point<double> middle = (corners[0] + corners[1] + corners[2] + corners[3]) * 0.25;
   // Counter-clockwise from straight up, which itself comes last.
   const auto turnFromTop = [&](const Point<double>& corner) {
     const double degrees =
@@ -29,7 +29,10 @@ std::optional<SurfaceBox> MakeSurfaceBoxFromClicks(const std::array<Point<double
   };
   std::array<Point<double>, 4> ordered = corners;
   std::ranges::stable_sort(ordered, {}, turnFromTop);
-  // Clicked crosswise, two corners each lie behind one another.
+  // Now that they go round the outline, the diagonals are known.
+  middle = MeetingPoint({ordered[0], ordered[2]}, {ordered[1], ordered[3]});
+  std::ranges::stable_sort(ordered, {}, turnFromTop);
+  // Where one corner lies between the others, two are behind one another.
   for (int i = 1; i < 4; ++i) {
     if (turnFromTop(ordered[i]) - turnFromTop(ordered[i - 1]) <= kLeastTurn) return std::nullopt;
   }

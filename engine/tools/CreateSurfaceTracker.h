@@ -29,8 +29,8 @@ class CreateSurfaceTracker final : public SurfaceTracker {
   std::optional<std::size_t> draggedNode_;
 };
 
-// The shape of a plane whose corners were clicked one after the other round its outline, either way
-// and from any of them. centre is the principal point. Nothing when no plane looks like that.
+// The shape of a plane whose corners were clicked, in whatever order. centre is the principal
+// point. Nothing when no plane looks like that.
 std::optional<SurfaceBox> MakeSurfaceBoxFromClicks(const std::array<Point<double>, 4>& corners,
                                                    const Point<double>& centre);
 

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "PlaneCanvas.h"
@@ -91,19 +92,25 @@ TEST_F(PlaneTools, AnotherRootCanBeTakenBack) {
   EXPECT_EQ(room.Save(), before);
 }
 
-TEST_F(PlaneTools, CornersCanBeClickedInAnyOrderRoundThePlane) {
+TEST_F(PlaneTools, CornersCanBeClickedInAnyOrder) {
   const std::vector<Point<double>> corners{{300, 200}, {620, 230}, {650, 500}, {250, 480}};
   const SurfaceBox box = ClickPlane(corners)->GetBox();
-  for (int order = 1; order < 8; ++order) {
-    std::vector<Point<double>> clicks = corners;
-    std::ranges::rotate(clicks, clicks.begin() + order % 4);
-    if (order >= 4) std::ranges::reverse(clicks);
-    Undo();
-    EXPECT_EQ(ClickPlane(clicks)->GetBox(), box) << order;
-  }
   Undo();
+  std::array order{0, 1, 2, 3};
+  do {
+    UseTool(ToolID::kCreatePlane);
+    for (const int corner : order) canvas.Click(corners[corner]);
+    ASSERT_FALSE(room.planes.IsEmpty()) << testing::PrintToString(order);
+    EXPECT_EQ(GetNewest()->GetBox(), box) << testing::PrintToString(order);
+    Undo();
+  } while (std::ranges::next_permutation(order).found);
+
+  // One of them in the middle of the others.
   UseTool(ToolID::kCreatePlane);
-  for (const int corner : {0, 2, 1, 3}) canvas.Click(corners[corner]);
+  for (const Point<double>& corner :
+       {Point{300., 200.}, {620., 230.}, {450., 300.}, {470., 480.}}) {
+    canvas.Click(corner);
+  }
   EXPECT_TRUE(room.planes.IsEmpty());
   EXPECT_TRUE(room.planes.GetCreationNodes().empty());
   EXPECT_EQ(canvas.CountLeftovers(), 0);
