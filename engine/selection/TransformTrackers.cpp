@@ -52,8 +52,10 @@ void MarqueeRotateTracker::Track(int modifiers, const Point<double>& point) {
   const Matrix3 toPlane = Invert(press_->GetDestinationMatrix());
   const Point<double> centre =
       MapPoint({bounds.x + bounds.width / 2, bounds.y + bounds.height / 2}, toPlane);
-  double angle = press_->GetAngle() + GetLineAngle(centre, MapPoint(point, toPlane)) -
-                 GetLineAngle(centre, MapPoint(anchor_, toPlane));
+  const double turn = GetLineAngle(centre, MapPoint(point, toPlane)) -
+                      GetLineAngle(centre, MapPoint(anchor_, toPlane));
+  turn_ += std::remainder(turn - turn_, 360);  // the short way on from the last move
+  double angle = press_->GetAngle() + turn_;
   constexpr double kStep = 15;
   if (modifiers & kShift) angle = std::trunc(std::round(angle) / kStep) * kStep;
   SurfaceSelection turned = *press_;

@@ -19,6 +19,7 @@ class MarqueeRotateTracker final : public SelectionTracker {
   void EndDrag() override;
 
   std::optional<SurfaceSelection> press_;  // the selection at the press
+  double turn_ = 0;                        // since then, in degrees; also more than once round
 };
 
 // Drags a handle. The one across from it stays, or with Alt the centre; Shift keeps the

@@ -1,4 +1,6 @@
 // Floating copies in a room whose texture is known at every point.
+#include <numbers>
+
 #include "tests/engine/selection/MarqueeRoom.h"
 
 namespace Calvora {
@@ -113,6 +115,35 @@ TEST(FloatingSelection, HealsAnUprightRectangle) {
   room.canvas.Drag({100, 100}, {700, 350}, kAlt);
   room.Save("marquee-healed-upright");
   EXPECT_LT(GetSeam(room, *original, room.marquee->GetSelection()->GetDestinationQuad(true)), 0.03);
+}
+
+// Whatever direction the mouse comes from, and either way round.
+TEST(FloatingSelection, TurnsEvenlyInSteps) {
+  MarqueeRoom room;
+  room.Select({1.6, 3, -1.3}, {2.2, 3, -0.9});
+  room.canvas.Drag(room.At({1.9, 3, -1.1}), room.At({2, 3, -1.1}), kAlt);
+  room.data.SetTool(ToolID::kTransform);
+  const auto see = [&](double degrees) {
+    const double angle = degrees * std::numbers::pi / 180;
+    return room.At({2 + 0.8 * std::cos(angle), 3, -1.1 + 0.8 * std::sin(angle)});
+  };
+  for (const double start : {20.0, 110.0, 200.0, 290.0}) {
+    for (const int sense : {1, -1}) {
+      const double before = room.marquee->GetSelection()->GetAngle();
+      room.canvas.Press(see(start));
+      double last = before;
+      for (int turn = 5; turn <= 355; turn += 10) {
+        room.canvas.Move(see(start + sense * turn), kShift);
+        const double angle = room.marquee->GetSelection()->GetAngle();
+        EXPECT_LE(std::abs(std::remainder(angle - last, 360)), 15.001)
+            << start << " by " << sense * turn;
+        last = angle;
+      }
+      EXPECT_NEAR(std::abs(std::remainder(last - before, 360)), 15, 0.001);
+      room.canvas.Release(see(start + sense * 355), kShift);
+      room.data.GetUndoer().Undo();
+    }
+  }
 }
 
 TEST(FloatingSelection, TurnsAndScalesOnItsWall) {
