@@ -120,14 +120,31 @@ void MoveSourceTracker::Start(int modifiers, const Point<double>& point, bool ho
   } else if (isCarried) {
     marquee.PutSelection(selection, true);
   }
-  pressPlane_ = selection.GetSourceSurface();
-  grabOffset_ =
-      MapPoint(point, pressPlane_->GetImageToSurfaceMatrix(nullptr)) - selection.GetSourceCentre();
+  press_ = selection;
+  grabPoint_ = point;
 }
 
 void MoveSourceTracker::PinDestination(SurfaceSelection& selection) const {
   selection.SetCenter(MapPoint(pinned_, selection.GetDestinationSurface()->GetImageToSurfaceMatrix(
                                             selection.GetSourceSurface())));
+}
+
+// Of the grabbed place from the source's centre, on the plane that the source has come to.
+Point<double> MoveSourceTracker::GetGrabOffset(const SurfaceSelection& moved) const {
+  if (moved.IsFloating()) {  // the grabbed place stays, and shows what the mouse points at
+    const Point<double> offset =
+        MapPoint(grabPoint_, Invert(moved.GetDestinationMatrix())) - moved.GetCenter();
+    const Point<double> scale = moved.GetScale();
+    const Point<double> network = moved.GetDestinationNetworkScale();
+    return {offset.x / (scale.x * network.x), offset.y / (scale.y * network.y)};
+  }
+  const Surface* plane = press_->GetSourceSurface();
+  Point<double> offset =
+      MapPoint(grabPoint_, plane->GetImageToSurfaceMatrix(nullptr)) - press_->GetSourceCentre();
+  if (moved.HasSwappedSides() != press_->HasSwappedSides()) std::swap(offset.x, offset.y);
+  const Point<double> then = GetNetworkScale(plane);
+  const Point<double> now = GetNetworkScale(moved.GetSourceSurface());
+  return {offset.x * then.x / now.x, offset.y * then.y / now.y};
 }
 
 void MoveSourceTracker::Track(int modifiers, const Point<double>& point) {
@@ -143,24 +160,14 @@ void MoveSourceTracker::Track(int modifiers, const Point<double>& point) {
     moved.SetSourceSurface(surface);
   }
 
-  const Surface* plane = moved.GetSourceSurface();
-  Point<double> offset = grabOffset_;
-  if (pressPlane_->GetBox().GetVPSet() != plane->GetBox().GetVPSet()) std::swap(offset.x, offset.y);
-  const Point<double> then = GetNetworkScale(pressPlane_);
-  const Point<double> now = GetNetworkScale(plane);
-  const Matrix3 toPlane = plane->GetImageToSurfaceMatrix(nullptr);
+  if (moved.IsFloating()) PinDestination(moved);
+  const Matrix3 toPlane = moved.GetSourceSurface()->GetImageToSurfaceMatrix(nullptr);
   Point<double> target = MapPoint(point, toPlane);
   if (modifiers & kShift) target = KeepStraight(target, MapPoint(anchor_, toPlane));
-  moved.SetSourceCentre(target -
-                        Point<double>{offset.x * then.x / now.x, offset.y * then.y / now.y});
+  moved.SetSourceCentre(target - GetGrabOffset(moved));
 
-  bool accepted = false;
-  if (moved.IsFloating()) {
-    PinDestination(moved);
-    accepted = GetFloating().UpdateFloating(moved);
-  } else {
-    accepted = marquee.InstallSelection(moved);
-  }
+  const bool accepted =
+      moved.IsFloating() ? GetFloating().UpdateFloating(moved) : marquee.InstallSelection(moved);
   PlatformCursors::SetCursor(accepted ? CursorID::kMoveSource : CursorID::kImpossible);
 }
 

@@ -39,10 +39,11 @@ class MoveSourceTracker final : public SelectionTracker {
  private:
   void EndDrag() override;
   void PinDestination(SurfaceSelection& selection) const;
+  Point<double> GetGrabOffset(const SurfaceSelection& moved) const;
 
-  Point<double> grabOffset_;  // of the grabbed place from the source's centre, on the plane
-  Point<double> pinned_;      // where a floating selection's centre stays, in the picture
-  Surface* pressPlane_ = nullptr;
+  std::optional<SurfaceSelection> press_;  // the selection at the press
+  Point<double> grabPoint_;                // in the picture, as is the next
+  Point<double> pinned_;                   // where a floating selection's centre stays
 };
 
 }  // namespace Calvora

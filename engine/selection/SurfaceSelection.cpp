@@ -162,14 +162,15 @@ void SurfaceSelection::ResetSourceToHome() {
 
 Point<double> SurfaceSelection::GetSourceSize() const {
   Point<double> size{homeRect_.width, homeRect_.height};
-  if (AreInOneNetwork(homePlane_, sourcePlane_) &&
-      homePlane_->GetBox().GetVPSet() != sourcePlane_->GetBox().GetVPSet()) {
-    // The axes change places across each fold.
-    const std::size_t between =
-        homePlane_->GetRelations()->FindPath(homePlane_, sourcePlane_).size();
-    if (between % 2 == 0) std::swap(size.x, size.y);
-  }
+  if (HasSwappedSides()) std::swap(size.x, size.y);
   return Multiply(size, sourceNetworkScale_);
+}
+
+// The axes change places across each fold.
+bool SurfaceSelection::HasSwappedSides() const {
+  return AreInOneNetwork(homePlane_, sourcePlane_) &&
+         homePlane_->GetBox().GetVPSet() != sourcePlane_->GetBox().GetVPSet() &&
+         homePlane_->GetRelations()->FindPath(homePlane_, sourcePlane_).size() % 2 == 0;
 }
 
 XYRect SurfaceSelection::GetSourceRect() const {

@@ -69,6 +69,7 @@ class SurfaceSelection {
   void ResetSourceToHome();
 
   Point<double> GetSourceSize() const;
+  bool HasSwappedSides() const;  // the source's width is the rectangle's height
   XYRect GetSourceRect() const;
   Quad GetSourceQuad(bool fullImage) const;
   Matrix3 GetSourceSurfaceToImage() const;

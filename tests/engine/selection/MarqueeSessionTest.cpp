@@ -378,6 +378,54 @@ TEST_F(MarqueeSession, FillsFromTheSource) {
   CountSteps();
 }
 
+// Wherever it is dragged, the mouse stays in the same place of it: on planes one fold away and two,
+// and on those of another network.
+TEST_F(MarqueeSession, StaysUnderTheMouseOnOtherPlanes) {
+  room.planes.RemoveSurface(room.sideWall, true);
+  const SurfaceBox& floor = room.floor->GetBox();
+  room.sideWall = room.Add(room.scene.MakeTornOffBox(floor, {4, 0, -2}, {0, 3, 0}, kVanishPoint1,
+                                                     {0, 0, 2}, kVanishPoint2),
+                           room.floor);
+  Surface* other = room.Add(
+      room.scene.MakeBox({-1.1, 1, 0}, {0.9, 0, 0}, kVanishPoint0, {0, 1.2, 0}, kVanishPoint1));
+  const XYZPoint grab{1.7, 3, -1.5};
+  const struct {
+    const Surface* plane;
+    XYZPoint mouse;
+  } stops[] = {{room.floor, {2, 1.5, 0}}, {room.sideWall, {4, 2, -1.2}}, {other, {-0.5, 1.6, 0}}};
+  for (const auto& [plane, mouse] : stops) {
+    SCOPED_TRACE(mouse.x);
+    SelectWindow();
+    // How far from its middle the mouse is, as a part of the width and of the height.
+    const auto getPlace = [&] {
+      Point<double> at;
+      TransformPoint(room.canvas.GetMouseImagePoint(), at,
+                     Selection().GetSourceSurface()->GetImageToSurfaceMatrix(nullptr));
+      const Point<double> way = at - Selection().GetSourceCentre();
+      const Point<double> size = Selection().GetSourceSize();
+      const Point<double> place{std::abs(way.x / size.x), std::abs(way.y / size.y)};
+      return Selection().HasSwappedSides() ? Point<double>{place.y, place.x} : place;
+    };
+    room.canvas.Press(room.At(grab));
+    const Point<double> before = getPlace();
+    room.canvas.Move(room.At(mouse));
+    EXPECT_EQ(Selection().GetSourceSurface(), plane);
+    ExpectNear(getPlace(), before);
+    room.canvas.Release(room.At(mouse));
+
+    // Filled from there, the grabbed place shows what the mouse points at.
+    SelectWindow();
+    room.canvas.Drag(room.At(grab), room.At(mouse), kControl);
+    const Point<double> from = room.At(mouse), to = room.At(grab);
+    const auto wanted = original->Get8()->GetPixel(int(from.x), int(from.y));
+    const auto is = room.GetPixel(int(to.x), int(to.y));
+    EXPECT_NEAR(is[0], wanted.blue / 255.0, 0.02);
+    EXPECT_NEAR(is[1], wanted.green / 255.0, 0.02);
+    EXPECT_NEAR(is[2], wanted.red / 255.0, 0.02);
+    while (room.data.GetUndoer().CanUndo()) room.data.GetUndoer().Undo();
+  }
+}
+
 TEST_F(MarqueeSession, DrawsMarquees) {
   room.data.SetShowEdges(false);
   room.canvas.Press(room.At({3.2, 3, -1.7}));
