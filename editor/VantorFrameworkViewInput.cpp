@@ -35,10 +35,20 @@ bool VantorFrameworkView::HandleMultiPrimary(const CMouseButtonEvent& event, std
          view_->DispatchMouse(ToEngineModifiers(event.modifiers), ToImage(event.location));
 }
 
+// Afterwards the mouse hovers again, though it hasn't moved.
 bool VantorFrameworkView::EndTracking() {
   if (!IsTracking()) return false;
-  const ScopeExit release([window = GetContext()] { window->ReleaseMouse(); });
-  return Release(ToEngineModifiers(hoverModifiers_), GetMouseImagePoint());
+  {
+    const ScopeExit release([window = GetContext()] { window->ReleaseMouse(); });
+    Release(ToEngineModifiers(hoverModifiers_), GetMouseImagePoint());
+  }
+  hoverPosition_.reset();
+  if (GetBounds().Contains(ScreenToLocal(GetMouseLocation()))) {
+    FollowMouse(CKeyModifiers(false));
+  } else {
+    MouseLeave();
+  }
+  return true;
 }
 
 // Moves
@@ -48,7 +58,8 @@ void VantorFrameworkView::AdjustCursor(const CEventInfo& event) { FollowMouse(ev
 // What shows under the mouse goes with it, and the help is the tool's again.
 void VantorFrameworkView::MouseLeave() {
   if (IsTracking()) return;
-  FollowMouse(CKeyModifiers(false));
+  hoverPosition_.reset();
+  if (HasPicture()) view_->LeaveLayers();
   Calvora::PlatformCursors::SetCursor(Calvora::CursorID::kArrow);
 }
 

@@ -138,6 +138,14 @@ bool CloneBrushLayer::HandleKey(const KeyEvent& event) {
   return true;
 }
 
+// The dab that shows what the brush would do is in the picture.
+void CloneBrushLayer::MouseLeave() {
+  if (!IsEnabled()) return;
+  DocumentData& data = document_.GetData();
+  data.GetSurfacesModeManager()->DeselectAll();
+  data.CommitBrushWork();
+}
+
 // Changes
 
 void CloneBrushLayer::HandleMessage(EditingMode const mode) {

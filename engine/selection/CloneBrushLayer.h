@@ -23,6 +23,7 @@ class CloneBrushLayer final : public IdleLayer,
   std::unique_ptr<Tracker> MakeTool(const Point<double>& point, bool flag) override;
   // The brackets change the diameter, with Shift the hardness.
   bool HandleKey(const KeyEvent& event) override;
+  void MouseLeave() override;
 
   void HandleMessage(EditingMode const mode) override;
   void HandleMessage(NewBrushSelectionMessage const& message) override;

@@ -89,6 +89,10 @@ bool SurfaceDuplicateLayer::HandleKey(const KeyEvent& event) {
   return false;  // other layers delete things of their own
 }
 
+void SurfaceDuplicateLayer::MouseLeave() {
+  if (IsEnabled()) document_.GetData().GetSurfacesModeManager()->DeselectAll();
+}
+
 bool SurfaceDuplicateLayer::HandleArrow(const KeyEvent& event) {
   using Phase = MarqueeModeManager::KeyPhase;
   const DocumentData& data = document_.GetData();

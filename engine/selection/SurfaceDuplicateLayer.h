@@ -15,6 +15,7 @@ class SurfaceDuplicateLayer final : public Layer, public Listener<EditingMode co
   std::unique_ptr<Tracker> MakeTool(const Point<double>& point, bool flag) override;
   bool HandleMouse(int modifiers, const Point<double>& point) override;  // selects a whole plane
   bool HandleKey(const KeyEvent& event) override;
+  void MouseLeave() override;
 
   void HandleMessage(EditingMode const mode) override;
 

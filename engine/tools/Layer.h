@@ -32,6 +32,9 @@ class Layer {
 
   virtual void Idle() {}
 
+  // The mouse has gone off the canvas: what shows only where it hovers goes with it.
+  virtual void MouseLeave() {}
+
   // Only drawing looks at this.
   virtual void SetEnabled(bool enabled) { enabled_ = enabled; }
   bool IsEnabled() const { return enabled_; }

@@ -197,4 +197,8 @@ void LayeredView::IdleLayers() {
   for (const auto& layer : layers_) layer->Idle();
 }
 
+void LayeredView::LeaveLayers() {
+  for (const auto& layer : layers_) layer->MouseLeave();
+}
+
 }  // namespace Calvora

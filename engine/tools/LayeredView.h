@@ -86,6 +86,7 @@ class LayeredView {
   bool DispatchKey(const KeyEvent& event);
 
   void IdleLayers();
+  void LeaveLayers();
 
  private:
   FrameworkView& frameworkView_;

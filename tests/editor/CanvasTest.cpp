@@ -36,14 +36,7 @@ class CanvasTest : public testing::Test {
   Calvora::DocumentData& GetData() { return host.document.GetData(); }
   std::size_t CountPlanes() { return GetData().GetSurfacesModeManager()->GetSurfaces().size(); }
   ToolID GetTool() { return GetData().GetTool(); }
-  // The planes, the picture, the selection and what shows of it all.
-  std::string Describe() {
-    GetData().FinishPendingWork();  // what shows under a resting brush
-    const auto text = host.document.OpenWriteStream();
-    host.document.WritePlanes(*text);
-    const Point<double> origin = session.GetCanvas().GetVisibleOrigin();
-    *text << ' ' << origin.x << ' ' << origin.y << ' ' << session.GetCanvas().GetZoom() << ' '
-          << (GetData().GetMarqueeModeManager()->GetSelection() != nullptr);
+  std::size_t SumPicture() {
     const auto& picture = *GetData().GetSourceImage()->GetWorkImage()->Get8();
     std::size_t sum = 0;
     for (int y = 0; y < picture.GetHeight(); ++y) {
@@ -52,7 +45,16 @@ class CanvasTest : public testing::Test {
         sum = sum * 31 + pixel.red + pixel.green * 256 + pixel.blue * 65536;
       }
     }
-    *text << ' ' << sum;
+    return sum;
+  }
+  // The planes, the picture, the selection and what shows of it all.
+  std::string Describe() {
+    GetData().FinishPendingWork();  // what shows under a resting brush
+    const auto text = host.document.OpenWriteStream();
+    host.document.WritePlanes(*text);
+    const Point<double> origin = session.GetCanvas().GetVisibleOrigin();
+    *text << ' ' << origin.x << ' ' << origin.y << ' ' << session.GetCanvas().GetZoom() << ' '
+          << (GetData().GetMarqueeModeManager()->GetSelection() != nullptr) << ' ' << SumPicture();
     return text->str();
   }
   static bool IsShown(CSystemCursor& cursor) {
@@ -330,6 +332,65 @@ TEST_F(CanvasTest, ToolsHaveKeysAndCursors) {
   EXPECT_DOUBLE_EQ(session.GetCanvas().GetZoom(), 0.995);
   GetData().NotifyToolDoubleClick(ToolID::kZoom);
   EXPECT_EQ(session.GetCanvas().GetZoom(), 1);
+}
+
+// A dab that only shows what the brush would do is in the picture, and looks like paint.
+TEST_F(CanvasTest, NothingHoversWhereTheMouseHasLeft) {
+  MakeFloor();
+  session.GetCanvas().SetZoom(3);
+  const CPoint edge{500, 3}, outside{500, -20};
+  for (const char tool : {'B', 'M'}) {
+    SCOPED_TRACE(tool);
+    session.Move(outside);
+    session.Key(static_cast<WORD>(tool));
+    const std::size_t before = SumPicture();
+    const auto expectHovering = [&](bool hovers) {
+      EXPECT_EQ(SumPicture() != before, hovers && tool == 'B');
+      EXPECT_EQ(GetData().GetSurfacesModeManager()->GetSelectedSurfaces().empty(), !hovers);
+    };
+    // The plane goes on beyond the canvas.
+    session.GetCanvas().ScrollTo(host.scene.Project({2, 1.5, 0}) - Point<double>{500 / 3.0, 0},
+                                 true);
+    session.Move(edge);
+    expectHovering(true);
+    session.Move(outside);
+    expectHovering(false);
+    // A drag that ends there leaves no more.
+    session.Press(edge);
+    session.Move(outside);
+    session.Release(outside);
+    GetData().GetUndoer().Undo();
+    expectHovering(false);
+  }
+}
+
+TEST_F(CanvasTest, HoversAgainAtTheEndOfADrag) {
+  MakeFloor();
+  session.Key('B');
+  const CPoint from = See(1, 1), to = See(2, 2);
+  session.Press(from);
+  session.Move(to);
+  session.Release(to);
+  EXPECT_TRUE(IsShown(CSystemCursor::Get<Vantor::kCursor_Cross>()));
+  const std::vector<std::uint32_t> rests = session.TakePicture();
+  session.Move({to.x + 1, to.y});
+  session.Move(to);
+  EXPECT_TRUE(session.TakePicture() == rests);
+
+  session.Key('M');
+  session.Drag(See(1, 1), See(1.6, 1.6));
+  session.Hold(VK_MENU);
+  session.Drag(See(1.3, 1.3), See(2, 1.5));
+  session.Let(VK_MENU);
+  session.Key('T');
+  const Point<double> corner =
+      GetData().GetMarqueeModeManager()->GetSelection()->GetDestinationQuad(true)[3];
+  const CPoint handle{int(std::lround(corner.x)), int(std::lround(corner.y))};
+  session.Press(handle);
+  session.Move({handle.x + 30, handle.y + 20});
+  const HCURSOR scales = Platform::PresentCursor();
+  session.Release({handle.x + 30, handle.y + 20});
+  EXPECT_EQ(Platform::PresentCursor(), scales);
 }
 
 TEST_F(CanvasTest, EveryCursorIsThere) {
