@@ -195,9 +195,15 @@ void CSizeBar::HandlePrimaryDown(const CMouseButtonEvent& event) {
   press.location = LocalToScreen(event.location);
   const std::unique_ptr<CSizeBarTracker> tracker = MakeTracker(press);
   tracker->Track(press);
-  if (!tracker->IsComplete() || snap_ == kSizeBar_SnapNone) return;
+  if (!tracker->IsComplete()) return;
 
   const Arrangement end = GetArrangement();
+  if (end.bar != start.bar) {
+    // The bar has moved with the mouse, but the next click counts by its place on the screen.
+    press.location = ScreenToLocal(press.location);
+    RecordClick(press);
+  }
+  if (snap_ == kSizeBar_SnapNone) return;
   if (start.left && start.right && GetSnapSize(end) == 0 && GetSnapSize(start) > 0) {
     snapped_ = true;
     savedSize_ = GetSnapSize(start);

@@ -120,6 +120,16 @@ TEST_F(SizeBarTest, Snaps) {
   });
 }
 
+// The bar has gone with the mouse, which then presses it again at once.
+TEST_F(SizeBarTest, IsDraggedAgainAtOnce) {
+  const std::string twice = Drag(30) + "drag 143 40 163 40 4\n";
+  EXPECT_EQ(WidthsAfter("", twice), "150 50");
+  const std::string snap = ", snap_direction: kVerticalSizeBar_SnapRight";
+  EXPECT_EQ(WidthsAfter(snap, twice), "150 50");
+  // A double click by an unsteady hand.
+  EXPECT_EQ(WidthsAfter(snap, "drag 113 40 115 40 1\nclick 113 40"), "200 -");
+}
+
 TEST_F(SizeBarTest, MayLoseANeighbourInADrag) {
   Play(Layout(""), Drag(-50), [](Window& window) {
     window.answer = [&window](const std::string&) { delete window.Find<CPane>("b"); };
