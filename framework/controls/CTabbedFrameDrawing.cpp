@@ -90,11 +90,13 @@ void CTabbedFrame::DrawFolderTab(const CTabbedPane& tab, bool selected, bool wit
   const CRect places[] = {{rect.left, rect.top, rect.left + 17, bottom},
                           {rect.left + 17, rect.top, rect.right - 28, bottom},
                           {rect.right - 28, rect.top, rect.right, bottom}};
-  // The light edge of the body goes on behind the current tab.
+  // The light edge of the body goes on behind the current tab, up to its slanting sides. To the
+  // left of the first tab there is none.
   if (selected) {
     const CRect strip = GetStripRect();
+    const std::int32_t start = rect.left > strip.left ? strip.left : places[1].left;
     const std::int32_t end = withOption ? strip.right - kOptionFolderWidth : strip.right;
-    port.FillRect({strip.left, strip.bottom - 1, end, strip.bottom}, *tools.GetWhiteBrush());
+    port.FillRect({start, strip.bottom - 1, end, strip.bottom}, *tools.GetWhiteBrush());
   }
   const FolderPieces pieces = GetFolderPieces(isFront);
   for (int i = 0; i < 3; ++i) {

@@ -48,6 +48,17 @@ TEST_F(TabbedFrameTest, ShowsTheTabThatIsPressed) {
   }
 }
 
+// The light edge of the body goes on beside the current tab, but not to the left of the first.
+TEST_F(TabbedFrameTest, StandsOnTheEdgeOfTheBody) {
+  for (const auto& [script, edge] : {std::pair{"", "..#"}, {"click 80 20", "###"}}) {
+    Play(Layout(""), script + Shot("controls-first-tab"));
+    const SavedPicture picture("controls-first-tab");
+    std::string seen;
+    for (const int x : {11, 12, 240}) seen += picture.At(x, 26) == 0xFFFFFF ? '#' : '.';
+    EXPECT_EQ(seen, edge) << script;
+  }
+}
+
 TEST_F(TabbedFrameTest, GoesOnToTheNextWhenATabGoes) {
   Play(Layout(""), "", {}, [](Window& window) {
     auto* frame = window.Find<CTabbedFrame>("tabs");
