@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "framework/foundation/CException.h"
+#include "framework/foundation/ScopeExit.h"
 
 namespace Vantor {
 namespace {
@@ -138,6 +139,7 @@ std::unique_ptr<CMemoryPixmap> CPNGDecoder::Decode(CContainer& stream) {
 std::unique_ptr<CMemoryPixmap> CPNGDecoder::DecodeImage(CContainer& stream) {
   format_ = {};
   compressed_.Free();
+  const ScopeExit restore([&stream, before = stream.IsSwapped()] { stream.SetSwapped(before); });
   stream.SetSwapped(true);
   if (!ReadSignature(stream)) {
     throw CError(

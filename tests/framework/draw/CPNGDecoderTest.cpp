@@ -223,6 +223,11 @@ TEST(CPNGDecoder, HandsOutEveryChunkWhereverThePictureLies) {
   EXPECT_EQ(reader.resolution, 2835u);
   EXPECT_EQ(reader.background, 9);
   EXPECT_EQ(stream.GetPosition(), file.size() - 4);
+  EXPECT_EQ(stream.ReadLong(), 0x6C696174u);  // "tail", as it was read before
+  stream.SetPosition(0);
+  EXPECT_THROW(reader.DecodeImage(stream), CError);
+  stream.SetPosition(0);
+  EXPECT_EQ(stream.ReadLong(), 0x64616568u);
 }
 
 // Damages files, and the rows inside sound ones. The sanitizers watch.
