@@ -134,8 +134,13 @@ CRect CCanvaraFilter::GetFilterRect() const {
     const Canvara::Rect32 rect = record_->bigDocument->filterRect;
     return {rect.left, rect.top, rect.right, rect.bottom};
   }
+  if (!record_) return {};
   const Canvara::Rect16 rect = record_->filterRect;
   return {rect.left, rect.top, rect.right, rect.bottom};
+}
+
+std::int32_t CCanvaraFilter::GetColorSpace() const {
+  return record_ ? ColorSpaceOfImageMode(record_->imageMode) : 0;
 }
 
 bool CCanvaraFilter::UsesBigCoordinates() const {

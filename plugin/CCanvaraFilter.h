@@ -34,12 +34,12 @@ class CCanvaraFilter : public CCanvaraPlugin {
   std::intptr_t* GetHostData() const { return data_; }    // the host keeps it from call to call
   std::int16_t GetSelector() const { return selector_; }  // -1 before the first
 
-  // The part of the document that the filter shall change.
+  // The part of the document that the filter shall change; empty without a record.
   CRect GetFilterRect() const;
   bool UsesBigCoordinates() const;
   void SetBigCoordinates(bool use);
 
-  std::int32_t GetColorSpace() const { return ColorSpaceOfImageMode(record_->imageMode); }
+  std::int32_t GetColorSpace() const;  // 0 without a record
   struct HostColor {
     std::uint8_t red, green, blue, reserved;
   };

@@ -100,6 +100,12 @@ TEST_F(DispatchTest, KeepsOneObjectForARunInWhateverOrder) {
   }
 }
 
+TEST_F(DispatchTest, KnowsNothingOfADocumentBeforeARun) {
+  const CCanvaraFilter filter;
+  EXPECT_EQ(filter.GetFilterRect(), CRect());
+  EXPECT_EQ(filter.GetColorSpace(), 0);
+}
+
 TEST_F(DispatchTest, SharesTheHostsMemory) {
   class Splitter : public CCanvaraFilter {
    public:
