@@ -275,10 +275,12 @@ void CListSheet::AdjustRowContextCursor(CListSheetSlot& row, const CEventInfo& e
 bool CListSheet::HandleRowKey(const CKeyboardMessage& message) {
   const bool up = message.IsKeyDown(EKeyCode::kUp);
   if (up || message.IsKeyDown(EKeyCode::kDown)) {
-    CListSheetSlot* from = focusRow_ ? focusRow_ : GetRoot();
-    CListSheetSlot* to = !up         ? from->Next(true, true)
-                         : focusRow_ ? focusRow_->Previous(true, true)
-                                     : GetRoot()->FindLastShown();
+    CListSheetSlot* to = nullptr;
+    if (focusRow_) {
+      to = up ? focusRow_->Previous(true, true) : focusRow_->Next(true, true);
+    } else if (const std::uint32_t count = GetRoot()->CountChildren()) {
+      to = up ? GetRoot()->GetChild(count - 1)->FindLastShown() : GetRoot()->GetChild(0);
+    }
     if (to && !to->AsRoot()) GoToRow(to, true, true, false, false);
     return true;
   }

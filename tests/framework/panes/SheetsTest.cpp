@@ -380,6 +380,27 @@ TEST_F(SheetsTest, ShowATreeOfRows) {
   });
 }
 
+// The rows of a sheet that has not been expanded yet.
+TEST_F(SheetsTest, GoToTheFirstOrLastRowByKey) {
+  CListSheet* sheet = nullptr;
+  for (const auto& [key, index] : {std::pair{"Down", 0U}, {"Up", 2U}}) {
+    Play(
+        "", std::string("key ") + key,
+        [&](Window& window) {
+          CViewParams params;
+          sheet = new CListSheet(&window, params, {10, 10, 110, 70}, kView_TabStop,
+                                 kBind_Scrollable | kBind_LimitTopLeft, 0, 0, CObjID());
+          for (const std::int32_t height : {18, 19, 20}) {
+            sheet->GetRoot()->AppendChild(std::make_unique<Row>(height), false, false);
+          }
+        },
+        [&, index = index](Window&) {
+          EXPECT_EQ(sheet->GetFocusRow(), sheet->GetRoot()->GetChild(index));
+          EXPECT_EQ(sheet->GetContent().GetHeight(), 57);
+        });
+  }
+}
+
 // The menu opens below its row, and the rows of each level have a colour.
 TEST_F(SheetsTest, LetSubclassesDressTheRows) {
   static constexpr std::uint32_t kColors[] = {0xD0E0F0, 0xF0E0D0};
