@@ -192,7 +192,9 @@ void CMessenger::TargetGained() {
 }
 
 void CMessenger::TargetChanged() {
+  const CMessengerWatch watch(this);
   OnTargetChanged();
+  if (!watch.IsAlive()) return;
   UpdateForTarget();
   if (supervisor_) supervisor_->TargetChanged();
 }

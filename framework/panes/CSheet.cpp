@@ -63,8 +63,10 @@ CEditString* CSheet::StartEdit(const CRect& area, const CFont& font, const CStri
   return editField_;
 }
 
-// One whose own message has brought us here stays, hidden, until the next time.
+// One that is just ending, or whose own message has brought us here, stays hidden until the next
+// time.
 void CSheet::DeleteFormerFields() {
+  if (endings_ > 0) return;
   for (std::uint32_t i = CountSubviews(); i-- > 0;) {
     auto* field = dynamic_cast<CEditString*>(GetSubview(i));
     if (field && field->GetID() == kSheetEditField && !field->IsTelling()) delete field;
@@ -85,20 +87,27 @@ CEditString* CSheet::MakeEditField(const CRect& area, const CFont& font, std::in
 // Also when the sheet itself is hidden or disabled, and so the field is already.
 void CSheet::EndEdit() {
   if (!editField_) return;
-  const CViewWatch watch(editField_);
+  const CViewWatch watch(this);
   CEditString* field = editField_;
+  const CViewWatch fieldWatch(field);
+  ++endings_;
   field->Hide();
-  if (watch.IsAlive()) field->Disable();
+  if (fieldWatch.IsAlive()) field->Disable();
+  if (watch.IsAlive()) --endings_;
 }
 
 bool CSheet::HandleEditKey(const CKeyboardMessage& message) {
   CEditString* field = GetActiveEditField();
   if (!field || !field->IsActive() || !message.IsEnter()) return false;
   const CViewWatch watch(this);
-  if (!field->IsOnDuty() || !field->PassTargetUp(false)) return !watch.IsAlive();
-  // Its message may have begun the next one, or closed the window.
-  if (watch.IsAlive() && field == editField_) EndEdit();
-  return true;
+  return field->IsOnDuty() && (field->PassTargetUp(false) || !watch.IsAlive());
+}
+
+// Elsewhere than in the field, which gives the keyboard up even if the sheet doesn't take it.
+void CSheet::HandleMouseDown(const CMouseButtonEvent& event) {
+  const CViewWatch watch(this);
+  if (CEditString* field = GetActiveEditField()) field->PassTargetUp(SupressesSurrenders());
+  if (watch.IsAlive()) CScrollPane::HandleMouseDown(event);
 }
 
 void CSheet::RemoveSubview(CView* view) {
@@ -119,6 +128,12 @@ void CSheet::Deactivate() {
 void CSheet::OnDutyEnd() {
   CScrollPane::OnDutyEnd();
   EndEdit();
+}
+
+// Within the sheet: to itself, or to another subview.
+void CSheet::OnTargetChanged() {
+  CScrollPane::OnTargetChanged();
+  if (GetSubTarget() != editField_) EndEdit();
 }
 
 // The field's pixels have moved with the others.

@@ -4,7 +4,8 @@
 //   sheet->StartEdit(area, font, name, kAlign_Left, true);
 //
 // The field's messages pass through the sheet to its supervisor, under the name kSheetEditField.
-// Editing ends with Enter, and when the sheet scrolls, changes its size or loses the keyboard.
+// Editing ends with Enter, when the sheet scrolls or changes its size, and when the field loses the
+// keyboard, as by a click on another cell.
 #pragma once
 
 #include "framework/panes/CEditString.h"
@@ -33,6 +34,7 @@ class CSheet : public CScrollPane {
   void RemoveSubview(CView* view) override;
   void ResizeWithParent(const CRect& delta) override;
   void Deactivate() override;
+  void HandleMouseDown(const CMouseButtonEvent& event) override;
 
  protected:
   virtual CEditString* MakeEditField(const CRect& area, const CFont& font, std::int32_t align);
@@ -55,6 +57,7 @@ class CSheet : public CScrollPane {
 
   void Dispose() override;
   void OnDutyEnd() override;
+  void OnTargetChanged() override;
   bool DidScrollHook(std::int32_t dx, std::int32_t dy) override;
 
  private:
@@ -62,6 +65,7 @@ class CSheet : public CScrollPane {
 
   CMenu* contextMenu_ = nullptr;
   CEditString* editField_ = nullptr;  // a subview; hidden and disabled while nothing is edited
+  std::uint32_t endings_ = 0;         // that are under way, one out of the other
 };
 
 template <>

@@ -286,6 +286,29 @@ TEST_F(SheetsTest, EditInPlace) {
   });
 }
 
+// Whoever answers the end of each edit with another one always gets it.
+TEST_F(SheetsTest, EditOnHoweverAnEditEnds) {
+  for (const char* end : {"key Enter", "key Shift+Tab", "click 50 68", "move 50 50\nwheel -1"}) {
+    Cells* sheet = nullptr;
+    std::int32_t index = 0;
+    Play(
+        "", std::string("click 50 20\n") + end,
+        [&](Window& window) {
+          sheet = new Cells(&window, {10, 10, 110, 90}, Grid(kCellSheet_OneDimension));
+          window.answer = [&](const std::string&) {
+            const bool begins = index == 0 && window.log.ends_with(":2");
+            if (!begins && !window.log.ends_with(":5")) return;
+            sheet->StartEdit(sheet->GetCellRect({0, ++index % 3}), *CDrawTools::Get()->GetUIFont(),
+                             "", kAlign_Left, true);
+          };
+        },
+        [&](Window&) {
+          ASSERT_TRUE(sheet->IsEditing()) << end;
+          EXPECT_TRUE(sheet->GetActiveEditField()->IsTarget()) << end;
+        });
+  }
+}
+
 TEST_F(SheetsTest, StayInPlaceWhenReloaded) {
   struct Model : Cells {
     using Cells::Cells;
@@ -399,6 +422,80 @@ TEST_F(SheetsTest, GoToTheFirstOrLastRowByKey) {
           EXPECT_EQ(sheet->GetContent().GetHeight(), 57);
         });
   }
+}
+
+// A double click edits a cell or row, until the user goes on elsewhere in the sheet.
+TEST_F(SheetsTest, EndTheEditWhereItLosesTheKeyboard) {
+  struct Table : Cells {
+    using Cells::Cells;
+    bool MultiClickCell(const CMouseButtonEvent&, std::uint32_t, std::int32_t index,
+                        CPoint) override {
+      return StartEdit(GetCellRect(CellFromIndex(index)), *CDrawTools::Get()->GetUIFont(), "",
+                       kAlign_Left, true);
+    }
+    std::string GetChoice() const { return GetSelected(); }
+  };
+  struct List : CListSheet {
+    using CListSheet::CListSheet;
+    bool MultiClickRow(CListSheetSlot& row, const CMouseButtonEvent&, std::uint32_t,
+                       CPoint) override {
+      CRect rect;
+      return row.GetRowRect(*this, rect) &&
+             StartEdit(rect, *CDrawTools::Get()->GetUIFont(), "", kAlign_Left, true);
+    }
+    std::string GetChoice() const {
+      const CListSheetSlot* row = GetFocusRow();
+      return row ? std::to_string(row->GetParent()->IndexOfChild(row)) + " " : "";
+    }
+  };
+  const auto makeTable = [](Window& window, std::uint32_t options) {
+    auto* table = new Table(&window, {10, 10, 110, 130}, Grid(kCellSheet_OneDimension));
+    table->SetTargetLevels(true, options & kView_Bullseye, options & kView_TabStop);
+    return table;
+  };
+  const auto makeList = [](Window& window, std::uint32_t options) {
+    CViewParams params;
+    auto* list = new List(&window, params, {10, 10, 110, 130}, options,
+                          kBind_Scrollable | kBind_LimitTopLeft, 0, 0, CObjID());
+    for (int i = 0; i < 4; ++i) {
+      list->GetRoot()->AppendChild(std::make_unique<Row>(24), false, false);
+    }
+    list->FinishCreate();
+    return list;
+  };
+  const struct {
+    const char* script;  // once the second row is being edited
+    std::uint32_t options;
+    const char* choice;
+  } cases[] = {
+      {"click 50 70", kView_TabStop, "2 "},
+      {"click 50 70\nkey Down", kView_TabStop, "3 "},
+      {"click 50 70\nkey Down", kView_Bullseye, "3 "},
+      {"click 50 70", kView_Target, "2 "},  // the sheet itself can't have the keyboard
+      {"key Shift+Tab\nkey Up", kView_TabStop, "0 "},
+  };
+  const auto play = [&](const auto& make) {
+    for (const auto& [script, options, choice] : cases) {
+      decltype(make(std::declval<Window&>(), 0)) sheet = nullptr;
+      std::string text;
+      Play(
+          "", std::string("doubleclick 50 46\ntype x\n") + script,
+          [&, options = options](Window& window) {
+            sheet = make(window, options);
+            window.answer = [&](const std::string&) {
+              if (window.log.ends_with(":5"))
+                text += sheet->GetActiveEditField()->GetText().GetUTF8();
+            };
+          },
+          [&, script = script, choice = choice](Window&) {
+            EXPECT_FALSE(sheet->IsEditing()) << script;
+            EXPECT_EQ(sheet->GetChoice(), choice) << script;
+          });
+      EXPECT_EQ(text.substr(0, 1), "x") << script;
+    }
+  };
+  play(makeTable);
+  play(makeList);
 }
 
 // The menu opens below its row, and the rows of each level have a colour.
