@@ -13,8 +13,8 @@ constexpr double kParallel = 1e-4;
 
 double WholeTurn(double degrees) {
   const double turn = std::fmod(degrees, 360);
-  const double positive = turn < 0 ? turn + 360 : turn;
-  return positive == 360 ? 0 : positive;  // the sum may have been rounded up
+  const double positive = turn > 0 ? turn : turn + 360;
+  return positive == 360 ? 0 : positive;  // none, or the sum has been rounded up
 }
 
 double WholeTurnOfPlanes(double degrees) {

@@ -32,7 +32,10 @@ TEST(Lines, ParallelLinesLeaveEverythingAsItWas) {
 
 TEST(Lines, BringAnglesIntoOneTurn) {
   const std::pair<double, double> angles[]{{370, 10}, {-10, 350}, {-360, 0}, {0, 0}, {-1e-15, 0}};
-  for (const auto& [angle, expected] : angles) EXPECT_EQ(WholeTurn(angle), expected);
+  for (const auto& [angle, expected] : angles) {
+    EXPECT_EQ(WholeTurn(angle), expected);
+    EXPECT_FALSE(std::signbit(WholeTurn(angle))) << angle;  // it would be stored as "-0"
+  }
   const std::pair<double, double> ofPlanes[]{
       {-450.001, 270}, {359.9999, 0}, {2e-13, 0}, {89.99, 89.99}, {-1, 359}};
   for (const auto& [angle, expected] : ofPlanes) EXPECT_EQ(WholeTurnOfPlanes(angle), expected);
