@@ -199,33 +199,38 @@ void MeasurementManager::RecordCalibration() {
 
 void MeasurementManager::NudgeSelected(NudgeMode mode, double step, const Point<double>& offset,
                                        KeyPhase phase) {
-  MultiUndoer& undoer = document_.GetData().GetUndoer();
   Measurement* first = FindFirst();
   if (first && !first->IsSelected()) first = nullptr;
-  std::shared_ptr<EditMeasurementDeed> open = nudge_.lock();
-  if (open &&
-      (open.get() != undoer.GetUndoDeed() || open->GetBefore().front().measurement != first)) {
-    open = nullptr;
-  }
+  std::shared_ptr<EditMeasurementDeed> last = FindLastNudge(first);
   // A second key without the first one's release only ends what that one does.
-  const bool goesOn =
-      phase == KeyPhase::kRepeat ? open != nullptr : phase == KeyPhase::kPress && !open;
-  if (!goesOn || !first) {
-    nudge_.reset();
-    return;
-  }
+  const bool isHeld = std::exchange(isNudging_, false) && last;
+  const bool goesOn = phase == KeyPhase::kRepeat ? isHeld : phase == KeyPhase::kPress && !isHeld;
+  if (!goesOn || !first) return;
+  isNudging_ = true;
+  if (mode != nudgeMode_) last = nullptr;
+  nudgeMode_ = mode;
+
   const MeasurementState start =
-      open ? open->GetBefore().front()
+      last ? last->GetBefore().front()
            : MeasurementState{first, first->GetSurface(), first->GetEnds()};
   Nudge(start, mode, step, offset);
-  if (open) {
-    open->Extend();
+  if (last) {
+    last->Extend();
   } else if (!IsSamePoint(start.ends.first, first->GetEnds().first) ||
              !IsSamePoint(start.ends.second, first->GetEnds().second)) {
-    open = std::make_shared<EditMeasurementDeed>(document_, std::vector{start});
-    undoer.AddDeed(open);
-    nudge_ = open;
+    last = std::make_shared<EditMeasurementDeed>(document_, std::vector{start});
+    document_.GetData().GetUndoer().AddDeed(last);
+    nudge_ = last;
   }
+}
+
+// Null once anything else has been done, or when it was another measurement's.
+std::shared_ptr<EditMeasurementDeed> MeasurementManager::FindLastNudge(
+    const Measurement* measurement) const {
+  const MultiUndoer& undoer = document_.GetData().GetUndoer();
+  std::shared_ptr<EditMeasurementDeed> last = nudge_.lock();
+  const bool isLast = last && last.get() == undoer.GetUndoDeed() && !undoer.FindDeed(true);
+  return isLast && last->GetBefore().front().measurement == measurement ? last : nullptr;
 }
 
 void MeasurementManager::Nudge(const MeasurementState& start, NudgeMode mode, double step,

@@ -75,10 +75,12 @@ class MeasurementManager final : public MeasurementService,
   // Makes it read as typed, by the unit of its planes. A gesture has a first call with `begin` and
   // a last one with `commit`, which makes one undo step of it; none when it ends where it began.
   void SetMeasurementLength(double typed, bool begin, bool commit);
+  bool HasOpenGesture() const { return !calibration_.network.expired(); }
 
   enum class NudgeMode { kMove = 1, kRotate = 2, kLength = 3 };
   enum class KeyPhase { kPress = 1, kRepeat = 2, kRelease = 3 };
-  // From a key's press to its release is one undo step, too. What is done meanwhile ends it.
+  // Presses of the same mode that follow each other are one undo step, too, however long a key is
+  // held. What is done meanwhile ends it.
   void NudgeSelected(NudgeMode mode, double step, const Point<double>& offset, KeyPhase phase);
 
   // ---- Notices ----
@@ -117,6 +119,7 @@ class MeasurementManager final : public MeasurementService,
   };
 
   Measurement* FindFirst() const;  // null: there is none
+  std::shared_ptr<EditMeasurementDeed> FindLastNudge(const Measurement* measurement) const;
   void Put(std::unique_ptr<Measurement> measurement);
   std::unique_ptr<Measurement> Take(Measurement* measurement);
   void MoveToSurface(Measurement& measurement, Surface* plane);
@@ -127,7 +130,9 @@ class MeasurementManager final : public MeasurementService,
   Document& document_;
   std::map<const Surface*, OwnedList, BySerial> measurements_;
   Calibration calibration_;
-  std::weak_ptr<EditMeasurementDeed> nudge_;  // the step of the key that is held
+  std::weak_ptr<EditMeasurementDeed> nudge_;  // the last step of an arrow key
+  NudgeMode nudgeMode_ = NudgeMode::kMove;    // in which it was made
+  bool isNudging_ = false;                    // the key is held
 
   Broadcaster<AddMeasurementMessage const&> added_;
   Broadcaster<RemoveMeasurementMessage const&> removed_;

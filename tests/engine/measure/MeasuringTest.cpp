@@ -206,6 +206,26 @@ TEST_F(Measuring, ArrowKeysMakeOneStepFromPressToRelease) {
   EXPECT_EQ(measured->GetEnds().first, start.first);
   EXPECT_EQ(measured->GetEnds().second, start.second);
 
+  // Taps that follow each other are one step too, as long as they do the same.
+  const auto tap = [&](int key, int modifiers) {
+    canvas.Key(key, modifiers);
+    canvas.Key(key, modifiers, KeyEvent::kReleased);
+  };
+  for (int i = 0; i < 3; ++i) tap(kKeyRight, 0);
+  for (int i = 0; i < 3; ++i) tap(kKeyUp, kControl);
+  tap(kKeyDown, 0);
+  EXPECT_EQ(measured->GetEnds().first, (start.first + Point<double>{3, 1}));
+  Undo();
+  tap(kKeyUp, kControl);  // what was undone is gone now, and this is a step of its own
+  Redo();
+  Undo();
+  Undo();
+  EXPECT_EQ(measured->GetEnds().first, (start.first + Point<double>{3, 0}));
+  EXPECT_NEAR(measurements.GetMeasurementLength(), length, 1e-6);
+  Undo();
+  EXPECT_EQ(measured->GetEnds().first, start.first);
+  EXPECT_EQ(measured->GetEnds().second, start.second);
+
   // Deleted, or taken back, with the key still down.
   canvas.Key(kKeyLeft);
   canvas.Key(kKeyDelete);
