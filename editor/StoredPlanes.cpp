@@ -2,6 +2,8 @@
 
 #include <sstream>
 
+#include "engine/document/SavedPlanes.h"
+#include "engine/tools/SurfacesModeManager.h"
 #include "framework/panes/CMessageAlert.h"
 
 namespace Project {
@@ -18,22 +20,36 @@ void Warn(CExecutable* owner, const char* message, const char* title) {
   alert.Run(answer);
 }
 
+const char* GetWarning(Document::ReadResult result) {
+  switch (result) {
+    case Document::kConverted:
+      return "$$$/Quadrane/FileConversionWarning/text=The saved planes have been updated to the "
+             "current version. Converted planes cannot be opened with previous versions once they "
+             "are saved.";
+    case Document::kUnsupported:
+      return "$$$/Quadrane/FileConversionUnsupported/text=The planes in this document were made "
+             "with an unsupported beta version. They could not be converted.";
+    case Document::kNewer:
+      return "$$$/Quadrane/FileConversionNewer/text=The planes in this document were made with a "
+             "newer version. They cannot be shown, and stay in the document unless you create "
+             "others.";
+    default:
+      return nullptr;
+  }
+}
+
 }  // namespace
 
 void ReadStoredPlanes(Document& document, CExecutable* owner) {
-  const Document::ReadResult result = document.ReadPlanes(*document.OpenReadStream());
-  if (result != Document::kConverted && result != Document::kUnsupported) return;
-  Warn(owner,
-       result == Document::kConverted
-           ? "$$$/Quadrane/FileConversionWarning/text=The saved planes have been updated to the "
-             "current version. Converted planes cannot be opened with previous versions once they "
-             "are saved."
-           : "$$$/Quadrane/FileConversionUnsupported/text=The planes in this document were made "
-             "with an unsupported beta version. They could not be converted.",
-       "$$$/Quadrane/FileConversionWarning/title=Conversion Warning");
+  const char* warning = GetWarning(document.ReadPlanes(*document.OpenReadStream()));
+  if (warning) Warn(owner, warning, "$$$/Quadrane/FileConversionWarning/title=Conversion Warning");
 }
 
 void WriteStoredPlanes(Document& document, CExecutable* owner) {
+  if (document.GetData().GetSurfacesModeManager()->IsEmpty() &&
+      Calvora::AreNewerPlanes(*document.OpenReadStream())) {
+    return;
+  }
   const auto stream = document.OpenWriteStream();
   const bool complete = document.WritePlanes(*stream);
   document.GetData().SetSavedPlanes(stream->str());

@@ -7,10 +7,11 @@
 namespace Project {
 
 // Replaces the document's planes by those of its saved text, and tells the user, in an alert that
-// belongs to `owner`, when an older version or an unfinished one wrote them.
+// belongs to `owner`, when another version or an unfinished one wrote them.
 void ReadStoredPlanes(Calvora::Document& document, Vantor::CExecutable* owner);
 
 // Writes the planes into the document's saved text, and tells the user when there were too many.
+// Planes of a newer version stay there until there are others.
 void WriteStoredPlanes(Calvora::Document& document, Vantor::CExecutable* owner);
 
 }  // namespace Project

@@ -31,6 +31,7 @@ class Document final : public PlaneDocument {
     kRead = 0,         // or there was nothing to read
     kConverted = 1,    // from an older version
     kUnsupported = 2,  // an unfinished version: the document has no planes now
+    kNewer = 3,        // a version after this one: likewise
   };
 
   // Over the text that the document keeps: writing starts with an empty one.

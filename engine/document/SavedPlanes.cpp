@@ -17,9 +17,9 @@ namespace Calvora {
 
 namespace {
 
-constexpr std::uint32_t kVersion = 203;
-constexpr std::uint32_t kVersionWithoutAngles = 101;
-constexpr std::uint32_t kUnfinishedVersion = 202;
+constexpr std::int32_t kVersion = 203;
+constexpr std::int32_t kVersionWithoutAngles = 101;
+constexpr std::int32_t kUnfinishedVersion = 202;
 
 // Extensions: grid sizes and measurements from the first on, measure lengths as well from the
 // second.
@@ -54,8 +54,9 @@ class SavedPlanesReader {
         gridSize_(planes_.GetGridSize()) {}
 
   Document::ReadResult Read() {
-    std::uint32_t version = 0;
-    stream_ >> version;
+    std::int32_t version = 0;
+    if (!(stream_ >> version)) return Document::kRead;
+    if (version > kVersion) return Document::kNewer;
     if (version == kUnfinishedVersion) return Document::kUnsupported;
     if (version != kVersion && version != kVersionWithoutAngles) return Document::kRead;
 
@@ -71,7 +72,7 @@ class SavedPlanesReader {
   }
 
  private:
-  void ReadNetwork(std::uint32_t version) {
+  void ReadNetwork(std::int32_t version) {
     const auto network = std::make_shared<SurfaceRelations>(&planes_, &document_, gridSize_,
                                                             gridSize_, false, nullptr);
     std::int32_t gridSize = 0;
@@ -197,6 +198,11 @@ bool WriteSavedPlanes(const Document& document, std::ostream& stream) {
     stream << network->GetLinkMeasureWithGridSize() << '\n';
   }
   return complete;
+}
+
+bool AreNewerPlanes(std::istream& stream) {
+  std::int32_t version = 0;
+  return stream >> version && version > kVersion;
 }
 
 Document::ReadResult ReadSavedPlanes(Document& document, std::istream& stream) {

@@ -28,6 +28,9 @@ namespace Calvora {
 // False when there are more planes than SurfaceRecordReader::kMostPlanes. The text has the first
 // ones then.
 bool WriteSavedPlanes(const Document& document, std::ostream& stream);
+
+// Whether a version after this one has written the text, which can't be read then.
+bool AreNewerPlanes(std::istream& stream);
 Document::ReadResult ReadSavedPlanes(Document& document, std::istream& stream);
 
 }  // namespace Calvora

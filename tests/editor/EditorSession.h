@@ -228,7 +228,8 @@ class EditorSession : public EditorDesktop, private PlayedUser {
     } while (!actions.empty() || process_.HasPendingEvents());
   }
 
-  using PlayedUser::Wait;  // time passes
+  using PlayedUser::actions;  // that the program hasn't asked for yet
+  using PlayedUser::Wait;     // time passes
 
   // What shows of the window.
   std::vector<std::uint32_t> TakePicture(const std::string& name = "") {

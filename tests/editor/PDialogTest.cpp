@@ -141,16 +141,33 @@ TEST(Dialog, OpensLargeEnoughToWorkIn) {
   EXPECT_GE(desktop.GetCanvas().GetBounds().GetHeight(), 512);
 }
 
-// Planes that a newer program can't be told about are worth a word to the user.
+// Who can't see the planes that the picture has is told why. Those of a newer version stay there.
 TEST(StoredPlanes, SaysWhenTheyWereConverted) {
-  TestHost host;
-  host.document.GetData().SetSavedPlanes("202\n");
-  Script script;
-  script.Shot("dialog-unsupported-planes").Line("key Enter").Line("key Escape");
-  EditorDesktop desktop(host, {1000, 800}, script.GetText());
-  desktop.GetDialog().Open();
-  ReadStoredPlanes(host.document, &desktop.GetDialog());
-  desktop.GetDialog().Run();
+  const std::string none = "203\n0\n201\n0\n";
+  const struct {
+    std::string text, stored;
+    bool isTold;
+  } cases[] = {{"202\n", none, true},
+               {"204\n1 fold\n", "204\n1 fold\n", true},
+               {none, none, false},
+               {"", none, false}};
+  for (const auto& [text, stored, isTold] : cases) {
+    TestHost host;
+    EditorSession session(host);
+    Calvora::DocumentData& data = host.document.GetData();
+    data.SetSavedPlanes(text);
+    session.actions.push_back(
+        {.kind = EditorSession::Kind::kKeyDown, .virtualKey = VK_RETURN, .text = u"\r"});
+    ReadStoredPlanes(host.document, &session.GetDialog());
+    EXPECT_EQ(session.actions.empty(), isTold) << text;  // only an alert asks for the key
+    session.Let(VK_RETURN);
+    WriteStoredPlanes(host.document, &session.GetDialog());
+    EXPECT_EQ(data.GetSavedPlanes(), stored);
+
+    data.NotifyToolDoubleClick(ToolID::kCreatePlane);
+    WriteStoredPlanes(host.document, &session.GetDialog());
+    EXPECT_TRUE(data.GetSavedPlanes().starts_with("203\n1\n")) << text;
+  }
 }
 
 }  // namespace

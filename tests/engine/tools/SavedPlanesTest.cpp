@@ -125,7 +125,7 @@ TEST(SavedPlanes, KnowsItsVersions) {
   std::vector<std::string> values = Split(room.Save());
   for (const auto& [version, expected] :
        std::vector<std::pair<const char*, Document::ReadResult>>{{"202", Document::kUnsupported},
-                                                                 {"204", Document::kRead},
+                                                                 {"204", Document::kNewer},
                                                                  {"-203", Document::kRead},
                                                                  {"x", Document::kRead}}) {
     values[0] = version;
