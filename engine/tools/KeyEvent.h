@@ -11,6 +11,7 @@ enum Modifier : std::int32_t { kControl = 1, kAlt = 2, kShift = 4 };
 // The keys without a letter or digit, by their place on a standard keyboard.
 enum Key : std::int32_t {
   kKeyBackspace = 8,
+  kKeyEscape = 27,
   kKeySpaceBar = 32,
   kKeyLeft = 37,
   kKeyUp = 38,

@@ -143,7 +143,7 @@ bool SurfacesLayer::HandleKey(const KeyEvent& event) {
   if (deletes) {
     nodes.pop_back();
     if (nodes.size() == 1) nodes.clear();
-  } else if (event.key == kKeyPeriod) {
+  } else if (event.key == kKeyPeriod || event.key == kKeyEscape) {
     nodes.clear();
   } else {
     return false;

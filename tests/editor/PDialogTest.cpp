@@ -45,6 +45,25 @@ TEST_F(DialogTest, EscapeStoresNothing) {
   EXPECT_TRUE(host.stored.empty());
 }
 
+// A held Escape is one.
+TEST_F(DialogTest, EscapeFirstDropsTheCornersOfAPlane) {
+  CoverWithPlane();
+  const auto& corners = GetData().GetSurfacesModeManager()->GetCreationNodes();
+  for (const int count : {1, 3}) {
+    session.Key('C');
+    for (int i = 0; i < count; ++i) session.Click({200 + 100 * i, 200 + 100 * i});
+    EXPECT_FALSE(corners.empty());
+    for (int i = 0; i < 3; ++i) session.Hold(VK_ESCAPE);
+    session.Let(VK_ESCAPE);
+    EXPECT_TRUE(corners.empty());
+    EXPECT_FALSE(dialog.IsCloseRequested());
+    EXPECT_EQ(CountPlanes(), 1U);
+  }
+  EXPECT_EQ(session.CountLeftovers(), 0U);
+  session.Key(VK_ESCAPE);
+  EXPECT_TRUE(dialog.IsCloseRequested());
+}
+
 TEST_F(DialogTest, ResetGoesBackToTheHostsDocument) {
   CoverWithPlane();
   host.StoreDocument();
