@@ -3,6 +3,7 @@
 #include "framework/draw/CSystemPort.h"
 #include "framework/foundation/CMessage.h"
 #include "framework/foundation/Clock.h"
+#include "framework/foundation/ScopeExit.h"
 #include "framework/menus/CKeyboardMessage.h"
 #include "framework/window/CProcess.h"
 #include "framework/window/CTracker.h"
@@ -55,11 +56,14 @@ bool CSystemButton::Press() {
   if (!IsUsable()) return false;
   const CViewWatch watch(this);
   isPressing_ = true;
-  const bool mayClick = TakeFocusOnClick();
-  if (!watch.IsAlive()) return false;
-  isPressing_ = false;
-  if (mayClick) ClickNow();
-  return mayClick;
+  {
+    const ScopeExit pressed([&] {
+      if (watch.IsAlive()) isPressing_ = false;
+    });
+    if (!TakeFocusOnClick() || !watch.IsAlive()) return false;
+  }
+  ClickNow();
+  return true;
 }
 
 void CSystemButton::SendClickCommand(CKeyModifiers modifiers, double time) {
