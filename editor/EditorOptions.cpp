@@ -59,6 +59,7 @@ using Paint = BrushOptions<&DocumentData::GetPaintBrushModeManager>;
 
 constexpr char kGridSize[] = "calvora/optionsbar/shared/gridsize";
 constexpr char kPlaneAngle[] = "calvora/optionsbar/shared/planeangle";
+constexpr char kLength[] = "calvora/optionsbar/measure/length";
 
 constinit const Option kOptions[] = {
     {CNamedObjID{kGridSize},
@@ -74,7 +75,7 @@ constinit const Option kOptions[] = {
      [](Document&, DocumentData& data, double value, OptionStage stage) {
        data.GetSurfacesModeManager()->ChangePlaneAngle(value, stage.first, stage.last);
      }},
-    {CNamedObjID{"calvora/optionsbar/measure/length"},
+    {CNamedObjID{kLength},
      [](DocumentData& data) {
        return OptionValue{data.GetMeasurementManager()->GetMeasurementLength()};
      },
@@ -220,8 +221,12 @@ bool SetOption(Document& document, CObjID id, double value, OptionStage stage) {
   return option != nullptr;
 }
 
+bool RecordsEachRow(CObjID id) {
+  return id.IsNamed(kGridSize) || id.IsNamed(kPlaneAngle) || id.IsNamed(kLength);
+}
+
 void DropOptionChange(Document& document, CObjID id, double startValue) {
-  if (id == CNamedObjID{kGridSize}.Get() || id == CNamedObjID{kPlaneAngle}.Get()) {
+  if (id.IsNamed(kGridSize) || id.IsNamed(kPlaneAngle)) {
     document.GetData().GetSurfacesModeManager()->AbandonGesture();
   } else {
     SetOption(document, id, startValue, {false, true});

@@ -27,6 +27,10 @@ struct OptionStage {
 std::optional<OptionValue> GetOption(Calvora::Document& document, Vantor::CObjID id);
 bool SetOption(Calvora::Document& document, Vantor::CObjID id, double value, OptionStage stage);
 
+// Whether each row of changes is an undo step of its own. Other options replace their last step, or
+// have none.
+bool RecordsEachRow(Vantor::CObjID id);
+
 // A row of changes has ended where it began: all is as before it, without an undo step.
 void DropOptionChange(Calvora::Document& document, Vantor::CObjID id, double startValue);
 

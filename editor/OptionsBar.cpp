@@ -123,6 +123,13 @@ std::uint32_t GetToolHelp(ToolID tool) {
 // Steps there and back leave traces in the last digits.
 bool IsSame(double first, double second) { return std::abs(first - second) <= 1e-5; }
 
+// The keyboard is in the field, or the slider is open.
+bool IsInUse(const CMessenger* control) {
+  const auto* slider = dynamic_cast<const CEditPopupSlider*>(control);
+  return slider &&
+         (slider->GetField()->IsEditing() || (slider->GetPopup() && slider->GetPopup()->IsOpen()));
+}
+
 std::uint32_t ToNumber(CColor color) { return color.GetValue() & 0xFFFFFF; }
 
 CColor ToColor(double value) {
@@ -250,39 +257,53 @@ bool OptionsBar::HandleValue(const CValueMessage& message) {
   if (updating_) return false;
   const CObjID option = message.GetID();
   if (const auto* number = dynamic_cast<const CValMsg<CNumber>*>(&message)) {
-    return Change(option, number->GetValue(), message.GetCode());
+    return Change(option, number->GetValue(), message.GetCode(), IsInUse(message.GetSource()));
   }
   if (const auto* item = dynamic_cast<const CValMsg<std::uint32_t>*>(&message)) {
-    return item->GetValue() > 0 && SetOption(document_, option, item->GetValue() - 1.0, {});
+    return item->GetValue() > 0 && Choose(option, item->GetValue() - 1.0);
   }
   if (const auto* state = dynamic_cast<const CValMsg<EButtonValue>*>(&message)) {
-    return SetOption(document_, option, state->GetValue(), {});
+    return Choose(option, state->GetValue());
   }
   if (const auto* color = dynamic_cast<const CValMsg<CColor>*>(&message)) {
-    SetOption(document_, option, ToNumber(color->GetValue()), {});
+    Choose(option, ToNumber(color->GetValue()));
   }
   return false;
 }
 
-bool OptionsBar::Change(CObjID option, double value, std::uint32_t code) {
+bool OptionsBar::Choose(CObjID option, double value) {
+  EndSeries();
+  return SetOption(document_, option, value, {});
+}
+
+bool OptionsBar::Change(CObjID option, double value, std::uint32_t code, bool isInUse) {
   const std::optional<OptionValue> present = GetOption(document_, option);
   if (!present) return false;
   if (series_ && series_->option != option) EndSeries();
+  const bool goesOn = isInUse && RecordsEachRow(option);
+  const auto begin = [&] {
+    if (!series_) series_ = Series{option, present->value, present->value, present->value};
+  };
   switch (code) {
     case kValueChangeBegins:
-      EndSeries();
-      series_ = Series{option, present->value, present->value};
+      if (!goesOn) EndSeries();
+      begin();
+      series_->beforeDrag = series_->value;
       break;
     case kValueEdited:
-      if (!series_) series_ = Series{option, present->value, present->value};
-      ChangeSeries(option, value);
+      begin();
+      ChangeSeries(value);
       break;
     case kValueChanging:
-      if (series_) ChangeSeries(option, value);
+      if (series_) ChangeSeries(value);
       break;
     case kValueCommitted:
     case kValueStepped:
-      if (!series_) {
+      if (goesOn) {
+        begin();
+        ChangeSeries(value);
+        series_->beforeDrag = value;
+      } else if (!series_) {
         if (value != present->value) SetOption(document_, option, value, {});
       } else {
         series_->value = value;
@@ -293,8 +314,13 @@ bool OptionsBar::Change(CObjID option, double value, std::uint32_t code) {
       EndSeries();
       break;
     case kValueChangeEnds:  // a drag that has not been committed
-      if (series_) series_->value = series_->start;
-      EndSeries();
+      if (!series_) break;
+      if (goesOn) {
+        ChangeSeries(series_->beforeDrag);
+      } else {
+        series_->value = series_->beforeDrag;
+        EndSeries();
+      }
       break;
     default:
       break;
@@ -302,10 +328,17 @@ bool OptionsBar::Change(CObjID option, double value, std::uint32_t code) {
   return true;
 }
 
-void OptionsBar::ChangeSeries(CObjID option, double value) {
+void OptionsBar::ChangeSeries(double value) {
+  if (value == series_->value) return;
   const bool first = !std::exchange(series_->changed, true);
   series_->value = value;
-  SetOption(document_, option, value, {first, false});
+  SetOption(document_, series_->option, value, {first, false});
+}
+
+// An open slider is a window of its own, which has been left now.
+void OptionsBar::OnActivate() {
+  CSwitchPane::OnActivate();
+  EndSeries();
 }
 
 void OptionsBar::EndSeries() {
@@ -324,9 +357,7 @@ bool OptionsBar::HandleCommand(const CCommandMessage& message) {
   if (updating_ || !command) return false;
   const CObjID id(command->GetCommand().GetValue());
   const std::optional<OptionValue> present = GetOption(document_, id);
-  if (!present) return false;
-  EndSeries();
-  return SetOption(document_, id, present->value == 0, {});
+  return present && Choose(id, present->value == 0);
 }
 
 // Notices of the engine

@@ -3,7 +3,8 @@
 // user changes, enables the OK button, and shows the line of help.
 //
 // Changes of a number come in rows: a drag, or typing. A row is one undo step, made when it ends;
-// none when it ends where it began.
+// none when it ends where it began. What describes planes, such as the grid size, goes on with its
+// row until the user leaves the control, whatever the keys and the mouse do there.
 #pragma once
 
 #include <memory>
@@ -39,12 +40,16 @@ class OptionsBar final : public Vantor::CSwitchPane,
   bool HandleValue(const Vantor::CValueMessage& message) override;
   bool HandleCommand(const Vantor::CCommandMessage& message) override;
 
+ protected:
+  void OnActivate() override;
+
  private:
   // A row of changes under way.
   struct Series {
     Vantor::CObjID option;
     double start;  // the engine's value before it
     double value;
+    double beforeDrag;     // the value to which a drag can come back
     bool changed = false;  // the engine has heard of it
   };
 
@@ -58,8 +63,10 @@ class OptionsBar final : public Vantor::CSwitchPane,
   void RefreshMenu();
   void UpdateOKButton();
 
-  bool Change(Vantor::CObjID option, double value, std::uint32_t code);
-  void ChangeSeries(Vantor::CObjID option, double value);
+  // isInUse: the user hasn't left the control yet.
+  bool Change(Vantor::CObjID option, double value, std::uint32_t code, bool isInUse);
+  bool Choose(Vantor::CObjID option, double value);  // at once, with nothing to follow
+  void ChangeSeries(double value);
   void EndSeries();
 
   void Show(std::uint32_t id, const Parameters& parameters) override;

@@ -5,6 +5,7 @@
 #include <utility>
 #include <vector>
 
+#include "editor/CanvasKeys.h"
 #include "editor/CanvasViewPane.h"
 #include "editor/EditorIDs.h"
 #include "editor/StoredPlanes.h"
@@ -279,6 +280,11 @@ bool PDialog::HandleKey(const CKeyboardMessage& message) {
     return SwitchTarget(false) && canvas->HandleTyped(message);
   }
   if (hadIt) return false;
+  // A command may be about something else than the number that is being typed.
+  if (message.GetID() == kMessageKeyDown && message.GetModifiers().HasControl() &&
+      GetCanvasKey(message.GetStroke()) && dynamic_cast<CEditNumber*>(GetTarget())) {
+    host_.GetDocument().GetData().FinishPendingWork();
+  }
   for (CView* view = canvas; view && view != this; view = view->GetParentView()) {
     if (view->HandleKey(message)) return true;  // the canvas, or what scrolls it
   }

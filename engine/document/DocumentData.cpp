@@ -58,6 +58,11 @@ void DocumentData::SetTool(ToolID tool) {
   toolBroadcaster_.Broadcast(tool);
 }
 
+void DocumentData::NotifyToolDoubleClick(ToolID tool) {
+  FinishPendingWork();
+  toolDoubleClickBroadcaster_.Broadcast(tool);
+}
+
 void DocumentData::SetEditingMode(EditingMode mode) {
   editingMode_ = mode;
   editingModeBroadcaster_.Broadcast(mode);

@@ -128,7 +128,8 @@ class DocumentData {
   // undo, redo or accept the edit calls this first.
   void FinishPendingWork();
 
-  void NotifyToolDoubleClick(ToolID tool) { toolDoubleClickBroadcaster_.Broadcast(tool); }
+  // What the tool does then may be an edit: whatever is open ends before it.
+  void NotifyToolDoubleClick(ToolID tool);
 
   // Hand or zoom stand in for another tool while a key is down.
   bool IsTemporaryTool() const { return temporaryTool_; }

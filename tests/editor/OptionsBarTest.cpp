@@ -50,6 +50,7 @@ class OptionsBarTest : public testing::Test {
   }
   // Takes all steps back.
   int CountSteps() {
+    GetData().FinishPendingWork();
     int count = 0;
     for (; GetData().GetUndoer().CanUndo(); ++count) GetData().GetUndoer().Undo();
     return count;
@@ -71,6 +72,24 @@ class OptionsBarTest : public testing::Test {
     session.Drag({300, 400}, {600, 400});
     session.Let(VK_MENU);
     ASSERT_TRUE(GetData().GetMarqueeModeManager()->IsFloating());
+  }
+
+  // A floor with a wall, which is selected, and a measurement on it.
+  void LayRoom() {
+    const auto see = [&](double x, double y, double z) {
+      const Calvora::Point<double> point = host.scene.Project({x, y, z});
+      return CPoint{static_cast<int>(std::lround(point.x)), static_cast<int>(std::lround(point.y))};
+    };
+    GetPlanes().RemoveAllSurfaces();
+    GetData().SetTool(ToolID::kCreatePlane);
+    for (const auto& corner : {see(0, 0, 0), see(4, 0, 0), see(4, 3, 0), see(0, 3, 0)}) {
+      session.Click(corner);
+    }
+    session.Hold(VK_CONTROL);
+    session.Drag(see(2, 3, 0), see(2, 3, -2));
+    session.Let(VK_CONTROL);
+    GetData().SetTool(ToolID::kMeasure);
+    session.Drag(see(0.5, 3, -0.4), see(3.5, 3, -1.6));
   }
 
   static constinit inline const CNamedObjID kFlyout{"calvora/optionsbar/shared/Flyout"};
@@ -123,6 +142,106 @@ TEST_F(OptionsBarTest, MakesOneStepOfARowOfChanges) {
     EXPECT_EQ(GetPlanes().GetGridSize(), before) << what;
     GetPlanes().SelectAll();
   }
+}
+
+// Whatever happens in a field until it is left is one step.
+TEST_F(OptionsBarTest, KeepsTheHistoryWhileAKeyIsHeld) {
+  LayRoom();
+  const struct {
+    ToolID tool;
+    const char* id;
+  } fields[] = {{ToolID::kEditPlane, "calvora/optionsbar/shared/gridsize"},
+                {ToolID::kEditPlane, "calvora/optionsbar/shared/planeangle"},
+                {ToolID::kMeasure, "calvora/optionsbar/measure/length"}};
+  for (const auto& [tool, id] : fields) {
+    SCOPED_TRACE(id);
+    GetData().SetTool(tool);
+    GetData().GetUndoer().Clear();
+    const double before = GetValue(CObjID(id));
+    TypeInto(CObjID(id), "40");
+    for (int i = 0; i < 30; ++i) session.Hold(VK_UP);
+    session.Let(VK_UP);
+    EXPECT_NEAR(GetValue(CObjID(id)), 70, 1e-6);
+    const CPoint label = At(CObjID((std::string(id) + "/label").c_str()), {20, 5});
+    Drag({label, label + CPoint{20, 0}});
+    session.Key(VK_DOWN);
+    const double after = GetValue(CObjID(id));
+    EXPECT_GT(after, 70);
+    session.Key(VK_RETURN);
+    EXPECT_NEAR(GetValue(CObjID(id)), after, 1e-6);
+    EXPECT_EQ(CountSteps(), 1);
+    EXPECT_NEAR(GetValue(CObjID(id)), before, 1e-6);
+  }
+}
+
+// Another edit is a step after that of the field, and what comes next in the field is a new one.
+TEST_F(OptionsBarTest, EndsTheFieldsStepBeforeAnotherEdit) {
+  static constinit const CNamedObjID kLength{"calvora/optionsbar/measure/length"};
+  static constinit const CNamedObjID kLink{"calvora/optionsbar/measure/linkMeasureWithGridSize"};
+  LayRoom();
+  session.Drag({470, 330}, {530, 340});
+  Calvora::MeasurementManager& measurements = *GetData().GetMeasurementManager();
+  ASSERT_EQ(measurements.GetItems().size(), 2U);
+  const auto hold = [&](WORD key) {
+    for (int i = 0; i < 30; ++i) session.Hold(key);
+    session.Let(key);
+  };
+  const CPoint canvas = session.GetCanvas().LocalToScreen(CPoint{5, 5});
+  const CPoint tool = At(CObjID("calvora/tool/create"), {10, 10});
+  const struct {
+    const char* what;
+    ToolID tool;
+    std::function<void()> change;
+    CObjID field;
+    double value;  // once everything but the first step is undone
+    int steps;
+  } cases[] = {
+      {"a switch", ToolID::kMeasure,
+       [&] {
+         TypeInto(kLength, "5"), Drag({At(kLink, {6, 6})});
+       },
+       kLength, 5, 2},
+      {"another plane", ToolID::kCreatePlane,
+       [&] {
+         TypeInto(kGridSize, "40");
+         session.DragAhead({tool});
+         Drag({tool});
+       },
+       kGridSize, 40, 2},
+      {"a click beside the open slider", ToolID::kEditPlane,
+       [&] {
+         Drag({At(kGridSize, {55, 8})});
+         hold(VK_UP);
+         Drag({canvas});
+       },
+       kGridSize, 60, 1},
+  };
+  for (const auto& [what, toolID, change, field, value, steps] : cases) {
+    SCOPED_TRACE(what);
+    GetData().SetTool(toolID);
+    GetPlanes().SelectAll();
+    GetData().GetUndoer().Clear();
+    const double before = GetValue(field);
+    change();
+    for (int i = 1; i < steps; ++i) GetData().GetUndoer().Undo();
+    GetPlanes().SelectAll();
+    EXPECT_NEAR(GetValue(field), value, 1e-6);
+    EXPECT_EQ(CountSteps(), 1);
+    GetPlanes().SelectAll();
+    EXPECT_NEAR(GetValue(field), before, 1e-6);
+  }
+
+  // The number was that of the measurement selected then.
+  GetData().SetTool(ToolID::kMeasure);
+  const double unit = GetPlanes().GetSurfaces().front()->GetRelations()->GetMeasureLength();
+  const double length = measurements.GetMeasurementLength();
+  TypeInto(kLength, "5");
+  session.Hold(VK_CONTROL);
+  session.Key('D');
+  session.Let(VK_CONTROL);
+  session.Key(VK_RETURN);
+  EXPECT_NEAR(GetPlanes().GetSurfaces().front()->GetRelations()->GetMeasureLength(),
+              unit * length / 5, 1e-6);
 }
 
 // A window is less than a metre wide.
