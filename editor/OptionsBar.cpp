@@ -333,6 +333,7 @@ void OptionsBar::ChangeSeries(double value) {
   const bool first = !std::exchange(series_->changed, true);
   series_->value = value;
   SetOption(document_, series_->option, value, {first, false});
+  UpdateOKButton();
 }
 
 // An open slider is a window of its own, which has been left now.
@@ -350,6 +351,7 @@ void OptionsBar::EndSeries() {
     SetOption(document_, series.option, series.value, {!series.changed, true});
   }
   Refresh();
+  UpdateOKButton();
 }
 
 bool OptionsBar::HandleCommand(const CCommandMessage& message) {

@@ -9,8 +9,10 @@
 #include "editor/CanvasViewPane.h"
 #include "editor/EditorIDs.h"
 #include "editor/StoredPlanes.h"
+#include "engine/measure/MeasurementManager.h"
 #include "engine/selection/CloneBrushModeManager.h"
 #include "engine/selection/MarqueeModeManager.h"
+#include "engine/tools/SurfacesModeManager.h"
 #include "framework/controls/CEditNumber.h"
 #include "framework/controls/CZoomProgressCombo.h"
 #include "framework/foundation/CProcessEvent.h"
@@ -115,8 +117,9 @@ VantorFrameworkView* PDialog::GetCanvasView() {
 
 bool PDialog::HasSomethingToApply() const {
   const Calvora::DocumentData& data = host_.GetDocument().GetData();
-  return data.GetUndoer().HasChanges() || data.GetRenderGrids() || data.GetRenderMeasurements() ||
-         data.GetReturn3DLayer();
+  return data.GetUndoer().HasChanges() || data.GetSurfacesModeManager()->HasOpenGesture() ||
+         data.GetMeasurementManager()->HasOpenGesture() || data.GetRenderGrids() ||
+         data.GetRenderMeasurements() || data.GetReturn3DLayer();
 }
 
 bool PDialog::OnOK() {

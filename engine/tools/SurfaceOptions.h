@@ -30,6 +30,7 @@ class SurfaceOptions {
   void ChangePlaneAngle(double shown, bool gestureBegins, bool gestureEnds);
   void ChangeLinkMeasureWithGridSize(bool linked);
 
+  bool HasOpenGesture() const { return !gridGesture_.empty() || angleGesture_; }
   void AbandonGesture();  // puts everything back
   void ForgetGesture();   // leaves everything as it is
 

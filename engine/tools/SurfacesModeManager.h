@@ -78,7 +78,9 @@ class SurfacesModeManager final : public PlaneService,
   void ChangePlaneAngle(double shown, bool gestureBegins, bool gestureEnds) {
     options_.ChangePlaneAngle(shown, gestureBegins, gestureEnds);
   }
-  // That of the grid or the angle: all is as it was, without an undo step.
+  // That of the grid or the angle is under way and has changed planes already.
+  bool HasOpenGesture() const { return options_.HasOpenGesture(); }
+  // All is as it was before it, without an undo step.
   void AbandonGesture() { options_.AbandonGesture(); }
   void ChangeLinkMeasureWithGridSize(bool linked) {
     options_.ChangeLinkMeasureWithGridSize(linked);

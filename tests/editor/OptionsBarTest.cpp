@@ -144,7 +144,7 @@ TEST_F(OptionsBarTest, MakesOneStepOfARowOfChanges) {
   }
 }
 
-// Whatever happens in a field until it is left is one step.
+// Whatever happens in a field until it is left is one step, and OK is there for it at once.
 TEST_F(OptionsBarTest, KeepsTheHistoryWhileAKeyIsHeld) {
   LayRoom();
   const struct {
@@ -153,12 +153,15 @@ TEST_F(OptionsBarTest, KeepsTheHistoryWhileAKeyIsHeld) {
   } fields[] = {{ToolID::kEditPlane, "calvora/optionsbar/shared/gridsize"},
                 {ToolID::kEditPlane, "calvora/optionsbar/shared/planeangle"},
                 {ToolID::kMeasure, "calvora/optionsbar/measure/length"}};
+  const CView* ok = session.GetDialog().FindSubview(kOKButton, true);
   for (const auto& [tool, id] : fields) {
     SCOPED_TRACE(id);
     GetData().SetTool(tool);
     GetData().GetUndoer().Clear();
     const double before = GetValue(CObjID(id));
+    EXPECT_FALSE(ok->IsEnabled());
     TypeInto(CObjID(id), "40");
+    EXPECT_TRUE(ok->IsEnabled());
     for (int i = 0; i < 30; ++i) session.Hold(VK_UP);
     session.Let(VK_UP);
     EXPECT_NEAR(GetValue(CObjID(id)), 70, 1e-6);
@@ -242,6 +245,13 @@ TEST_F(OptionsBarTest, EndsTheFieldsStepBeforeAnotherEdit) {
   session.Key(VK_RETURN);
   EXPECT_NEAR(GetPlanes().GetSurfaces().front()->GetRelations()->GetMeasureLength(),
               unit * length / 5, 1e-6);
+}
+
+TEST_F(OptionsBarTest, OkTakesTheNumberThatIsBeingTyped) {
+  TypeInto(kGridSize, "50");
+  Drag({At(kOKButton, {10, 8})});
+  EXPECT_TRUE(session.GetDialog().IsCloseRequested());
+  EXPECT_TRUE(host.stored.starts_with("203\n1\n50\n")) << host.stored;
 }
 
 // A window is less than a metre wide.
