@@ -78,7 +78,7 @@ LRESULT CCheckButton::HandleKeyMessage(const NativeMessage& message) {
   const std::uint32_t character = key.GetStroke().character;
   const bool isSign = character == '+' || character == '-' || character == '=';
   if (!isSign || key.GetModifiers().HasCommand()) return CStateButton::HandleKeyMessage(message);
-  return GiveKeyToNative(message);
+  return CallNativeProc(message);
 }
 
 CRadioButton::CRadioButton(CView* parent, CViewParams& params)

@@ -4,7 +4,6 @@
 #include "framework/menus/CKeyboardMessage.h"
 #include "framework/menus/MenuMessages.h"
 #include "framework/panes/CEditString.h"
-#include "framework/window/CWindow.h"
 #include "platform/Clipboard.h"
 #include "platform/Controls.h"
 #include "platform/Windows.h"
@@ -89,8 +88,7 @@ LRESULT CEditString::HandleKeyMessage(const NativeMessage& message) {
     }
   }
   if (answer == KeyAnswer::kToWindow) return CSystemControl::HandleKeyMessage(message);
-  if (answer == KeyAnswer::kUnhandled) return GiveKeyToNative(message);
-  CWindow::ResetKeyRepeat();
+  if (answer == KeyAnswer::kUnhandled) return CallNativeProc(message);
   return 0;
 }
 

@@ -358,7 +358,7 @@ LRESULT CRadioPopup::HandleKeyMessage(const NativeMessage& message) {
     keyWentToList_ = false;
   }
   if (toWindow) return CSystemControl::HandleKeyMessage(message);
-  return GiveKeyToNative(message);
+  return CallNativeProc(message);
 }
 
 // Items that draw themselves

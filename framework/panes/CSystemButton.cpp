@@ -86,7 +86,7 @@ LRESULT CSystemButton::HandleKeyMessage(const NativeMessage& message) {
   const bool presses =
       stroke.virtualKey == VK_SPACE && spaceKeyTakers == 0 && !CTracker::GetCurrent();
   if (!presses) return CSystemControl::HandleKeyMessage(message);
-  return GiveKeyToNative(message);
+  return CallNativeProc(message);
 }
 
 void CPaneBuilder<CSystemButton>::CompleteSize(CWindow& context, CViewParams& params,

@@ -225,12 +225,6 @@ LRESULT CSystemControl::CallNativeProc(const NativeMessage& message) {
   return CallWindowProcW(nativeProc_, handle_, message.message, message.wParam, message.lParam);
 }
 
-LRESULT CSystemControl::GiveKeyToNative(const NativeMessage& message) {
-  const LRESULT result = CallNativeProc(message);
-  CWindow::ResetKeyRepeat();
-  return result;
-}
-
 LRESULT CSystemControl::HandleMessage(const NativeMessage& message) {
   switch (message.message) {
     case WM_SETFOCUS:

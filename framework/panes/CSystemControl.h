@@ -71,7 +71,6 @@ class CSystemControl : public CPane {
   // The messages of the native window. CallNativeProc is what it does with them by itself.
   virtual LRESULT HandleMessage(const NativeMessage& message);
   LRESULT CallNativeProc(const NativeMessage& message);
-  LRESULT GiveKeyToNative(const NativeMessage& message);  // instead of to the window
   virtual bool HandleNotification(std::uint16_t /*notification*/) { return false; }
   virtual LRESULT HandleButton(const NativeMessage& message);  // a press or release
   virtual LRESULT HandleLeftDoubleClick(const NativeMessage& message) {

@@ -212,7 +212,6 @@ class CWindow : public CContext, public CExecutable {
   // A key message that arrived here or in a control. True when the framework has dealt with it.
   // Unless forced, a character whose key-down was dealt with goes with it.
   bool TranslateKey(const NativeMessage& message, bool force);
-  static void ResetKeyRepeat();
 
   // ---- As a context, port, view, messenger and executable ----
 

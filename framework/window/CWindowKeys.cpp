@@ -11,13 +11,7 @@
 namespace Vantor {
 namespace {
 
-// The key held down. It sends its message again and again.
-struct HeldKey {
-  WPARAM virtualKey = 0;
-  std::uint32_t count = 0;
-  bool handled = false;  // and so is the character that it types
-};
-constinit HeldKey heldKey;
+constinit bool wasKeyHandled = false;  // the one pressed last; so is the character that it types
 
 bool IsKeyDown(UINT message) { return message == WM_KEYDOWN || message == WM_SYSKEYDOWN; }
 bool IsKeyUp(UINT message) { return message == WM_KEYUP || message == WM_SYSKEYUP; }
@@ -27,23 +21,9 @@ bool WasKeyDown(LPARAM details) { return details & 1 << 30; }  // also elsewhere
 
 // To the target
 
-void CWindow::ResetKeyRepeat() {
-  heldKey.virtualKey = 0;
-  heldKey.count = 0;
-}
-
 bool CWindow::TranslateKey(const NativeMessage& message, bool force) {
   const auto& [number, wParam, lParam] = message;
-  if (IsKeyUp(number)) {
-    ResetKeyRepeat();
-  } else if (IsKeyDown(number)) {
-    // Its release may have gone elsewhere.
-    const bool isHeld = heldKey.virtualKey == wParam && WasKeyDown(lParam);
-    heldKey.count = isHeld ? heldKey.count + 1 : 1;
-    heldKey.virtualKey = wParam;
-  }
-  const bool isRepeated = heldKey.count >= 2 || (!IsKeyUp(number) && WasKeyDown(lParam));
-  const CKeyboardMessage key(number, wParam, lParam, isRepeated);
+  const CKeyboardMessage key(number, wParam, lParam, !IsKeyUp(number) && WasKeyDown(lParam));
 
   if (CTracker* tracker = CTracker::GetCurrent()) {
     if (!tracker->WantsKeys()) return false;
@@ -51,11 +31,11 @@ bool CWindow::TranslateKey(const NativeMessage& message, bool force) {
     return true;
   }
   const bool isCharacter = !IsKeyDown(number) && !IsKeyUp(number);
-  if (!force && isCharacter && heldKey.handled) return true;
+  if (!force && isCharacter && wasKeyHandled) return true;
 
   CMessenger* target = CMessenger::GetTarget();
   const bool handled = target && target->DispatchKey(key);
-  if (!isCharacter) heldKey.handled = handled && IsKeyDown(number);
+  if (!isCharacter) wasKeyHandled = handled && IsKeyDown(number);
   return handled;
 }
 
