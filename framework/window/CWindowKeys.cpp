@@ -64,9 +64,12 @@ bool CWindow::PressForKey(const CKeyboardMessage& message) {
 
 bool CWindow::HandleKey(const CKeyboardMessage& message) {
   if (PressForKey(message)) return true;
+  // What is struck in windows that this one owns climbs up here, too.
+  const HWND focus = GetFocus();
+  const bool isStruckHere = focus == handle_ || IsChild(handle_, focus);
   CKeyModifiers closing;
   parentHandle_ ? closing.SetCommand(true) : closing.SetAlt(true);
-  if (HasFeature(kWin_CanClose) && message.Matches(EKeyCode::kF4, closing, false)) {
+  if (HasFeature(kWin_CanClose) && isStruckHere && message.Matches(EKeyCode::kF4, closing, false)) {
     return DispatchCommand(CCommandMessage(this, kWindowCloseBox));
   }
   return HandleTabKey(message);

@@ -183,6 +183,32 @@ TEST_F(WindowTest, ClosesAloneWhenAsked) {
   EXPECT_EQ(main.GetClientSize(), (CPoint{200, 100}));
 }
 
+// The owner of the window in which they are struck stays.
+TEST_F(WindowTest, CloseKeysCloseNoOwner) {
+  Plain main(*this, "main", &process, kWin_Document, kUsual, At(10, 40), CObjID());
+  main.Open();
+  const auto strike = [this](int modifier) {
+    for (const bool down : {true, false}) {
+      clerk.Key(down ? modifier : VK_F4, down);
+      clerk.Key(down ? VK_F4 : modifier, down);
+    }
+    HandleAll();
+  };
+  Plain owned(*this, "owned", &main, kWin_Document, kUsual, At(300, 40), CObjID());
+  owned.Open();
+  strike(VK_MENU);
+  EXPECT_TRUE(owned.IsCloseRequested());
+  EXPECT_FALSE(main.IsCloseRequested());
+
+  owned.SetCloseRequest(false);
+  Plain alert(*this, "alert", &owned, kWin_Alert, kWin_CanTarget | kWin_CanBullseye, At(300, 200),
+              CObjID());
+  alert.Open();
+  EXPECT_FALSE(IsWindowEnabled(owned.GetHandle()));
+  strike(VK_CONTROL);
+  EXPECT_FALSE(owned.IsCloseRequested() || main.IsCloseRequested());
+}
+
 TEST_F(WindowTest, TellsOfMovesAndSizes) {
   Plain window(*this, "window", &process, kWin_Document, kUsual, At(100, 100), CObjID());
   window.Open();
