@@ -105,6 +105,7 @@ void CPopup::ShowAt(const CPoint& anchor, double fractionX, double fractionY, Ro
   const CPoint corner = anchor - CPoint{static_cast<std::int32_t>(round(size.x * fractionX)),
                                         static_cast<std::int32_t>(round(size.y * fractionY))};
   SetWindowState({kWinState_Normal, {corner.x, corner.y, corner.x + size.x, corner.y + size.y}});
+  if (GetHandle()) ApplyWindowState();  // a layout has made it already
   Open();
   RedrawAll();
 }

@@ -152,7 +152,9 @@ TEST_F(PopupTest, ClosesWithAnyClickBesideItWhenNoViewOpenedIt) {
   auto& builder = dynamic_cast<CWindowBuilderBase&>(*CViewBuilderBase::FindBuilder("CPopup"));
   const std::unique_ptr<CWindow> popup(builder.Build(&window, params));
   EXPECT_EQ(popup->GetParentExecutable(), &window);
+  popup->BuildNativeWindow();  // for the views in it
   Show(dynamic_cast<CPopup&>(*popup), 100);
+  EXPECT_EQ(popup->GetPlacedClientRect(), (CRect{100, 200, 200, 300}));
   HandleAll();
   Click(300, 120);
   EXPECT_FALSE(popup->IsOpen());
