@@ -13,6 +13,8 @@
 namespace Vantor {
 namespace {
 
+constexpr std::int32_t kDragBegins = 3;  // pixels from the press
+
 // They outlive every static object: pop-ups may still end while the library unloads.
 struct PopupLists {
   std::vector<CPopup*> all;
@@ -116,9 +118,13 @@ bool CPopup::TrackClick(const CMouseButtonEvent& event) {
   if (CanHoldKeyboard(*view) && !view->IsTarget() && !view->SwitchTarget(false)) return false;
   CMouseButtonEvent local = event;
   local.location = view->ScreenToLocal(event.location);
-  view->FocusPort();
-  view->ClipPortToVisible();
-  view->HandlePrimaryDown(local);
+  // The pop-up may have opened beneath the mouse, where a mere click means nothing to it.
+  const CViewWatch watch(view);
+  if (view->WaitForDrag(local, {kDragBegins, kDragBegins}) && watch.IsAlive()) {
+    view->FocusPort();
+    view->ClipPortToVisible();
+    view->HandlePrimaryDown(local);
+  }
   return GetSecondsBetween(event.time, GetTickSeconds()) > GetDoubleClickSeconds();
 }
 

@@ -223,6 +223,14 @@ TEST_F(SlidersTest, OpenFromAButton) {
            }),
       "p:3 22 20 20, p:3 42 22 22");
 
+  // Where it lies beneath the mouse, it follows that only from a drag on.
+  const std::string beneath =
+      "CPopupSlider(view_id: 'p', icon: 'TB_zoom.png', slider_value: 20, slider_maximum: 100,"
+      " popup_pos_y: 0);";
+  EXPECT_EQ(Play(beneath, "click 20 20\nwait 600"), "");
+  EXPECT_EQ(Play(beneath, "move 20 20\npress\nwait 100\nmove 22 20\nwait 600\nrelease"), "");
+  EXPECT_NE(Play(beneath, "drag 20 20 60 24"), "");
+
   // What the program sets meanwhile, the open slider knows.
   EXPECT_EQ(Play(button, "click 20 20\nwait 600\nkey Right\nkey Shift+Up",
                  [](Window& window) {
