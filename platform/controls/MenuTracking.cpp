@@ -7,13 +7,17 @@
 #include "platform/Text.h"
 #include "platform/Windows.h"
 #include "platform/controls/PopupMenu.h"
+#include "platform/users/Input.h"
 
 namespace Platform {
 namespace {
 
 class MenuLoop {
  public:
-  MenuLoop(HWND owner, UINT flags) : owner_(owner), flags_(flags) {}
+  MenuLoop(HWND owner, UINT flags) : owner_(owner), flags_(flags) {
+    GetCursorPos(&opening_.place);
+    lastPoint_ = opening_.place;
+  }
 
   // The chosen command, 0 for none.
   UINT Run(HMENU menu, POINT anchor);
@@ -26,6 +30,7 @@ class MenuLoop {
   void CloseAll();
   bool IsOver() const;
 
+  bool IsSecondOfOpening(const MSG& message) const;
   bool IsPressBeside(const MSG& message) const;
   void Handle(MSG& message);
   void HandleMove(POINT point);
@@ -47,10 +52,15 @@ class MenuLoop {
   // The release of the press that opened the menu chooses nothing until the mouse has gone on.
   bool usedByMouse_ = false;
   POINT lastPoint_{};
+
+  struct {
+    bool isPress = GetKeyState(VK_LBUTTON) < 0;
+    DWORD time = static_cast<DWORD>(GetMessageTime());
+    POINT place{};
+  } opening_;  // what has opened the menu
 };
 
 UINT MenuLoop::Run(HMENU menu, POINT anchor) {
-  GetCursorPos(&lastPoint_);
   Notify(WM_ENTERMENULOOP, TRUE, 0);
   Notify(WM_INITMENU, reinterpret_cast<WPARAM>(menu), 0);
   Open(menu, anchor, [&](SIZE size, const RECT& workArea) {
@@ -71,13 +81,14 @@ UINT MenuLoop::Run(HMENU menu, POINT anchor) {
     MSG message;
     WaitMessage();
     if (!PeekMessageW(&message, nullptr, 0, 0, PM_NOREMOVE)) continue;
+    const bool isSecond = IsSecondOfOpening(message);
     // A press beside the menus ends them, and stays in the queue for what lies there.
-    if (IsPressBeside(message)) break;
+    if (!isSecond && IsPressBeside(message)) break;
     if (!GetMessageW(&message, nullptr, message.message, message.message)) {
       PostQuitMessage(static_cast<int>(message.wParam));  // for the program's own loop
       break;
     }
-    Handle(message);
+    if (!isSecond) Handle(message);
   }
   CloseAll();
   return chosen_;
@@ -122,6 +133,12 @@ void MenuLoop::CloseAll() {
   CloseDownTo(0);
   Notify(WM_MENUSELECT, 0xFFFF0000, 0);
   Notify(WM_EXITMENULOOP, TRUE, 0);
+}
+
+// Whoever opens the menu by a double click wants it open.
+bool MenuLoop::IsSecondOfOpening(const MSG& message) const {
+  return opening_.isPress && message.message == WM_LBUTTONDOWN &&
+         MakeDoubleClick(opening_.time, opening_.place, message);
 }
 
 bool MenuLoop::IsPressBeside(const MSG& message) const {

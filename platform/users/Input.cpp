@@ -157,9 +157,7 @@ bool IsPress(const InputEvent& event) { return event.action.kind == Action::kPre
 
 bool ContinuesClick(const Press& last, const MSG& message) {
   return last.window == message.hwnd && last.message == message.message &&
-         message.time - last.time <= kDoubleClickTime &&
-         std::abs(message.pt.x - last.position.x) <= GetSystemMetrics(SM_CXDOUBLECLK) / 2 &&
-         std::abs(message.pt.y - last.position.y) <= GetSystemMetrics(SM_CYDOUBLECLK) / 2;
+         MakeDoubleClick(last.time, last.position, message);
 }
 
 bool WantsDoubleClicks(HWND window, int part) {
@@ -379,6 +377,12 @@ bool FindInput(const MessageFilter& filter, bool take, MSG& message) {
     }
   }
   return false;
+}
+
+bool MakeDoubleClick(DWORD time, POINT place, const MSG& second) {
+  return second.time - time <= kDoubleClickTime &&
+         std::abs(second.pt.x - place.x) <= GetSystemMetrics(SM_CXDOUBLECLK) / 2 &&
+         std::abs(second.pt.y - place.y) <= GetSystemMetrics(SM_CYDOUBLECLK) / 2;
 }
 
 void ForgetWhatIsHeld() {

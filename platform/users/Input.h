@@ -16,6 +16,9 @@ bool IsInputWaiting();
 // dropped and the next one tried.
 bool FindInput(const MessageFilter& filter, bool take, MSG& message);
 
+// Whether a press and then that one make a double click, as far as time and place tell.
+bool MakeDoubleClick(DWORD time, POINT place, const MSG& second);
+
 void ForgetWhatIsHeld();  // keys and buttons: the desktop may not hear of their release
 void ResetInput();
 

@@ -107,6 +107,36 @@ TEST(Menus, AreChosenFromByMouseAndKeys) {
   }
 }
 
+// As when somebody double-clicks whatever opens menus.
+TEST(Menus, StayOpenAfterADoubleClick) {
+  const struct {
+    const char* script;
+    const char* chosen;
+  } cases[] = {
+      {"doubleclick 50 50\nkey Down\nkey Enter", "11 "},
+      {"click 50 50\nwait 600\nclick 50 50\nkey Down\nkey Enter", "0 11 "},
+      {"click 50 50\nclick 60 50\nkey Down\nkey Enter", "0 11 "},
+  };
+  static std::string chosen;
+  for (const auto& [script, expected] : cases) {
+    const ScriptedDesktop desktop(script);
+    chosen.clear();
+    const HWND owner =
+        ScriptedDesktop::OpenOwner([](HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+          if (message != WM_LBUTTONDOWN) return DefWindowProcW(window, message, wParam, lParam);
+          const HMENU menu = MakeMenu();
+          constexpr UINT kFlags = TPM_RETURNCMD | TPM_NONOTIFY;
+          chosen +=
+              std::to_string(TrackPopupMenu(menu, kFlags, 100, 100, 0, window, nullptr)) + ' ';
+          DestroyMenu(menu);
+          return LRESULT{0};
+        });
+    MSG message;
+    while (IsWindow(owner) && GetMessageW(&message, nullptr, 0, 0)) DispatchMessageW(&message);
+    EXPECT_EQ(chosen, expected) << script;
+  }
+}
+
 TEST(Menus, MayGoWhileTheyAreOpen) {
   const ScriptedDesktop desktop("key Down\nkey Up\nkey Enter");
   const HWND owner = ScriptedDesktop::OpenOwner(OwnerProcedure);
