@@ -290,7 +290,8 @@ RECT AskClientArea(Window& window, const RECT& frame, BOOL withDetails) {
 
 WPARAM SizeKind(const Window& window) {
   if (window.style & WS_MINIMIZE) return SIZE_MINIMIZED;
-  return window.style & WS_MAXIMIZE ? SIZE_MAXIMIZED : SIZE_RESTORED;
+  // One that fills the desktop can be sized as little as a maximized one.
+  return window.style & WS_MAXIMIZE || FillsDesktop(window) ? SIZE_MAXIMIZED : SIZE_RESTORED;
 }
 
 LPARAM PackedClientPlace(const Window& window) {

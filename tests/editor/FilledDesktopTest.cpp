@@ -2,11 +2,20 @@
 
 #include "EditorSession.h"
 #include "editor/EditorIDs.h"
+#include "framework/foundation/StandardIDs.h"
 
 namespace Project {
 namespace {
 
 using namespace Vantor;
+
+bool HasActiveGrip(PDialog& dialog) {
+  const auto isActive = [&dialog](CObjID id) {
+    const auto* box = dynamic_cast<CSizeBox*>(dialog.FindSubview(id, true));
+    return box && box->IsGripActive();
+  };
+  return isActive(kWindowSizeBox) || isActive(kScrollerSizeBox);
+}
 
 // On a screen the editor's window fills the desktop, whatever size it asks for.
 class FilledDesktopTest : public testing::TestWithParam<CPoint> {
@@ -27,6 +36,7 @@ class FilledDesktopTest : public testing::TestWithParam<CPoint> {
     EXPECT_TRUE(around.y >= 0 && around.y < 25) << around.y;
     const CPoint right = size - EndOf(*dialog.FindSubview(kOKButton, true));
     EXPECT_TRUE(right.x >= 0 && right.x < 15) << right.x;
+    EXPECT_FALSE(HasActiveGrip(dialog));  // the frame around the desktop sizes both
   }
 };
 
@@ -62,6 +72,7 @@ TEST(SmallerScreen, ShowsAllOfThePicture) {
   dialog.SetWindowState({kWinState_Normal, {10, 30, 1600, 1200}});
   dialog.Open();
   EXPECT_EQ(dialog.GetFrameRect(), (CRect{0, 0, 900, 700}));
+  EXPECT_TRUE(HasActiveGrip(dialog));
   const double zoom = desktop.GetCanvas().GetZoom();
   desktop.GetCanvas().ZoomToFitOrActual();
   EXPECT_EQ(desktop.GetCanvas().GetZoom(), zoom);
