@@ -153,21 +153,9 @@ void ComboBox::ScrollTo(int first) {
 }
 
 void ComboBox::ScrollByBar(WORD code, int position) {
-  switch (code) {
-    case SB_LINEUP:
-      return ScrollTo(first_ - 1);
-    case SB_LINEDOWN:
-      return ScrollTo(first_ + 1);
-    case SB_PAGEUP:
-      return ScrollTo(first_ - RowsInSight());
-    case SB_PAGEDOWN:
-      return ScrollTo(first_ + RowsInSight());
-    case SB_THUMBTRACK:
-    case SB_THUMBPOSITION:
-      return ScrollTo(position);
-    default:
-      if (IsOpen()) SetCapture(Window());  // the bar had the mouse
-  }
+  if (!IsOpen()) return;
+  ScrollTo(FirstRowAfter(code, position, first_, RowsInSight()));
+  if (code == SB_ENDSCROLL) SetCapture(Window());  // the bar had the mouse
 }
 
 bool ComboBox::IsOnBar(POINT point) const {

@@ -57,4 +57,8 @@ class Control {
   bool isHot_ = false;
 };
 
+// The first row in sight after a notice of the scroll bar beside the rows, where a page of them is
+// to pass at a time.
+int FirstRowAfter(WORD code, int position, int first, int page);
+
 }  // namespace Platform

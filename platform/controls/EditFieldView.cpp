@@ -89,21 +89,7 @@ void EditField::ScrollToCaret() {
 
 void EditField::ScrollByBar(WORD code, int position) {
   const int page = std::max(RowsInSight() - 1, 1);
-  switch (code) {
-    case SB_LINEUP:
-      return ScrollTo(scrollX_, firstLine_ - 1);
-    case SB_LINEDOWN:
-      return ScrollTo(scrollX_, firstLine_ + 1);
-    case SB_PAGEUP:
-      return ScrollTo(scrollX_, firstLine_ - page);
-    case SB_PAGEDOWN:
-      return ScrollTo(scrollX_, firstLine_ + page);
-    case SB_THUMBTRACK:
-    case SB_THUMBPOSITION:
-      return ScrollTo(scrollX_, position);
-    default:
-      return;
-  }
+  ScrollTo(scrollX_, FirstRowAfter(code, position, firstLine_, page));
 }
 
 // ---- The caret ----------------------------------------------------------------------------------

@@ -64,8 +64,13 @@ std::u16string Plain(std::u16string_view label) {
 
 }  // namespace
 
-MessageBox::MessageBox(HWND owner, std::u16string text, std::u16string caption, UINT style)
-    : ModalDialog(owner), text_(std::move(text)), caption_(std::move(caption)), style_(style) {
+MessageBox::MessageBox(HWND owner, std::u16string text, std::u16string caption, UINT style,
+                       int wayOut)
+    : ModalDialog(owner),
+      text_(std::move(text)),
+      caption_(std::move(caption)),
+      style_(style),
+      wayOut_(wayOut) {
   const std::size_t set = style & 0xF;
   for (const auto& [id, label] : kButtonSets[set < std::size(kButtonSets) ? set : 0]) {
     buttons_.push_back({id, label});
@@ -211,7 +216,7 @@ void MessageBox::HandleMnemonic(char16_t character) {
 
 int MessageBox::CancelId() const {
   if (buttons_.size() == 1) return buttons_.front().id;
-  return std::ranges::find(buttons_, IDCANCEL, &Button::id) != buttons_.end() ? IDCANCEL : 0;
+  return std::ranges::find(buttons_, IDCANCEL, &Button::id) != buttons_.end() ? IDCANCEL : wayOut_;
 }
 
 void MessageBox::Choose(int id) {

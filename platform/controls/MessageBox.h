@@ -11,8 +11,8 @@ namespace Platform {
 
 class MessageBox : ModalDialog {
  public:
-  // The style is made of MB_ constants.
-  MessageBox(HWND owner, std::u16string text, std::u16string caption, UINT style);
+  // The style is made of MB_ constants. Without a Cancel, Escape presses `wayOut`, if any.
+  MessageBox(HWND owner, std::u16string text, std::u16string caption, UINT style, int wayOut = 0);
 
   // Shows the box until a button is pressed and returns the button's identifier; 0 when it can't be
   // shown.
@@ -43,6 +43,7 @@ class MessageBox : ModalDialog {
   std::u16string text_;
   std::u16string caption_;
   UINT style_;
+  int wayOut_;  // an identifier, or 0
   std::vector<Button> buttons_;
   RECT textRect_{};
   int stripTop_ = 0;  // the buttons stand on a strip of their own

@@ -11,6 +11,8 @@
 #include "platform/Rects.h"
 #include "platform/Text.h"
 #include "platform/User.h"
+#include "platform/controls/Control.h"
+#include "platform/controls/MessageBox.h"
 
 namespace Platform {
 namespace {
@@ -21,6 +23,9 @@ constexpr int kRows = 10;
 constexpr RECT kFolderLabel{12, 10, 84, 28};
 constexpr RECT kFolder{84, 10, 428, 28};
 constexpr RECT kList{12, 34, 428, 34 + kRows* kRowHeight + 4};
+constexpr int kBarId = 3;  // beside IDOK and IDCANCEL
+constexpr int kBarWidth = 16;
+constexpr RECT kBar{kList.right - 2 - kBarWidth, kList.top + 2, kList.right - 2, kList.bottom - 2};
 constexpr RECT kNameLabel{12, 228, 84, 250};
 constexpr RECT kName{84, 228, 428, 250};
 constexpr RECT kKindLabel{12, 254, 84, 272};
@@ -112,7 +117,7 @@ void SaveDialog::Submit(const std::u16string& text, bool isAnswer) {
   if (flags_ & OFN_OVERWRITEPROMPT && GetFileAttributesW(path.c_str()) != INVALID_FILE_ATTRIBUTES) {
     const std::u16string question = NameOf(path) + u" already exists.\nDo you want to replace it?";
     constexpr UINT kStyle = MB_YESNO | MB_ICONWARNING | MB_DEFBUTTON2;
-    if (MessageBoxW(Window(), question.c_str(), title_.c_str(), kStyle) != IDYES) return;
+    if (MessageBox(Window(), question, title_, kStyle, IDNO).Run() != IDYES) return;
   }
   result_ = path;
   End();
@@ -173,7 +178,9 @@ void SaveDialog::OpenFolder(const std::u16string& path) {
   const bool isRoot = folder_.size() == 3;
   if (!isRoot) entries_.insert(entries_.begin(), {u"..", true});
   selected_ = -1;
-  ScrollTo(0);
+  first_ = 0;
+  FitBar();
+  Redraw();
 }
 
 void SaveDialog::Select(int index) {
@@ -185,7 +192,18 @@ void SaveDialog::Select(int index) {
 
 void SaveDialog::ScrollTo(int first) {
   first_ = std::clamp(first, 0, std::max(0, static_cast<int>(entries_.size()) - kRows));
+  if (bar_) SetScrollPos(bar_, SB_CTL, first_, TRUE);
   Redraw();
+}
+
+bool SaveDialog::HasBar() const { return entries_.size() > kRows; }
+
+void SaveDialog::FitBar() {
+  if (!bar_) return;
+  const int last = static_cast<int>(entries_.size()) - 1;
+  const SCROLLINFO info{sizeof(SCROLLINFO), SIF_ALL, 0, last, kRows, first_, 0};
+  SetScrollInfo(bar_, SB_CTL, &info, TRUE);
+  ShowWindow(bar_, HasBar() ? SW_SHOWNA : SW_HIDE);
 }
 
 int SaveDialog::EntryAt(POINT point) const {
@@ -207,6 +225,8 @@ void SaveDialog::MakeControls() {
   name_ = make(u"EDIT", ES_AUTOHSCROLL, kName, {}, 0);
   save_ = make(u"BUTTON", BS_DEFPUSHBUTTON, kSave, u"Save", IDOK);
   cancel_ = make(u"BUTTON", BS_PUSHBUTTON, kCancel, u"Cancel", IDCANCEL);
+  bar_ = make(u"SCROLLBAR", SBS_VERT, kBar, {}, kBarId);
+  FitBar();
   SetName(proposedName_);
 }
 
@@ -275,6 +295,9 @@ LRESULT SaveDialog::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     case WM_LBUTTONDBLCLK:
       if (entry >= 0) Save();
       return 0;
+    case WM_VSCROLL:
+      ScrollTo(FirstRowAfter(LOWORD(wParam), static_cast<SHORT>(HIWORD(wParam)), first_, kRows));
+      return 0;
     case WM_MOUSEWHEEL:
       ScrollTo(first_ - 3 * static_cast<SHORT>(HIWORD(wParam)) / 120);
       return 0;
@@ -301,10 +324,11 @@ void SaveDialog::PaintList(HDC context) const {
   DrawEdge(context, &inner, BDR_SUNKENOUTER | BDR_SUNKENINNER, BF_RECT | BF_ADJUST);
   FillRect(context, &inner, GetSysColorBrush(COLOR_WINDOW));
   const int end = std::min(first_ + kRows, static_cast<int>(entries_.size()));
+  const int right = HasBar() ? kBar.left : inner.right;
   for (int i = first_; i < end; ++i) {
     const Entry& entry = entries_[static_cast<std::size_t>(i)];
     const int top = inner.top + (i - first_) * kRowHeight;
-    RECT row{inner.left, top, inner.right, top + kRowHeight};
+    RECT row{inner.left, top, right, top + kRowHeight};
     if (i == selected_) FillRect(context, &row, GetSysColorBrush(COLOR_HIGHLIGHT));
     SetTextColor(context, GetSysColor(i == selected_ ? COLOR_HIGHLIGHTTEXT : COLOR_WINDOWTEXT));
     row.left += 6;

@@ -41,6 +41,8 @@ class SaveDialog : ModalDialog {
   void OpenFolder(const std::u16string& path);
   void Select(int index);
   void ScrollTo(int first);
+  void FitBar();  // to the entries
+  bool HasBar() const;
   int EntryAt(POINT point) const;  // -1: none
 
   void SetName(const std::u16string& name);
@@ -62,6 +64,7 @@ class SaveDialog : ModalDialog {
   HWND name_ = nullptr;
   HWND save_ = nullptr;
   HWND cancel_ = nullptr;
+  HWND bar_ = nullptr;  // beside the list, while that is longer than there is room
   std::u16string result_;
 };
 

@@ -300,6 +300,24 @@ void ScrollBar::Paint(HDC context, const RECT& client) {
 
 }  // namespace
 
+int Platform::FirstRowAfter(WORD code, int position, int first, int page) {
+  switch (code) {
+    case SB_LINEUP:
+      return first - 1;
+    case SB_LINEDOWN:
+      return first + 1;
+    case SB_PAGEUP:
+      return first - page;
+    case SB_PAGEDOWN:
+      return first + page;
+    case SB_THUMBTRACK:
+    case SB_THUMBPOSITION:
+      return position;
+    default:
+      return first;
+  }
+}
+
 void Platform::RegisterScrollBarClass() {
   Control::Register<ScrollBar>(u"SCROLLBAR", 0, IDC_ARROW);
 }

@@ -76,6 +76,7 @@ TEST_F(FileDialogTest, GivesTheNameThatWasChosen) {
       // An existing file is replaced only after a yes, and with its extension in place
       {"type house\nkey Enter\nanswer Yes", "house.3ds"},
       {"type house\nkey Enter\nkey Enter\ntype shed\nkey Enter", "shed.3ds"},
+      {"type house\nkey Enter\nkey Escape\ntype shed\nkey Enter", "shed.3ds"},
       {"answer " + folder + "/house\nanswer No\nanswer " + folder + "/models/shed",
        "models\\shed.3ds"},
       {"answer " + folder + "/notes.txt", "notes.txt.3ds"},
@@ -95,6 +96,18 @@ TEST_F(FileDialogTest, ListensToTheMouse) {
             "models\\a.3ds");
   EXPECT_EQ(Ask("window \"Export\"\ndoubleclick 100 240\ntype new\nclick 300 295"), "new.3ds");
   EXPECT_EQ(Ask("window \"Export\"\nclick 390 295"), "");
+}
+
+TEST_F(FileDialogTest, ScrollsThroughALongList) {
+  for (int i = 10; i < 45; ++i) std::ofstream(folder_ / ("part" + std::to_string(i) + ".3ds"));
+  const std::string picture = PICTURES "/platform/save-dialog-long.png";
+  // A click below the bar's thumb goes a page further, past "..", "models" and "house.3ds".
+  EXPECT_EQ(Ask("window \"Export\"\nclick 416 180\nclick 60 45\nshot " + picture +
+                "\nkey Enter\nanswer Yes"),
+            "part17.3ds");
+  // A folder with few entries has none: the click chooses the entry in its place.
+  EXPECT_EQ(Ask("window \"Export\"\ntype models\nkey Enter\ndoubleclick 416 45\ntype a\nkey Enter"),
+            "a.3ds");
 }
 
 TEST(FileDialogDeathTest, RefusesAnswersThatItCannotUse) {
