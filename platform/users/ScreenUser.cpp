@@ -423,11 +423,17 @@ void ScreenUser::DrawCursor() {
 
 void ScreenUser::Entitle(const std::u16string& title, SIZE smallest) {
   SDL_SetWindowTitle(window_, ToUtf8(title).c_str());
-  const SIZE size = GetFirstSize();
-  if (std::exchange(fitted_, {}).cx > 0) SetSize(size, true);
-  // No larger than it is at first, or it would grow out of a small screen.
-  SDL_SetWindowMinimumSize(window_, std::clamp<int>(smallest.cx * scale_, 1, std::max(size.cx, 1)),
-                           std::clamp<int>(smallest.cy * scale_, 1, std::max(size.cy, 1)));
+  // A small screen's whole width is used rather than that anything is cut off at the side.
+  const int screen = UsableScreen(SDL_GetWindowDisplayIndex(window_)).w;
+  const int least = std::clamp<int>(smallest.cx * scale_, 1, std::max(screen, 1));
+  SIZE size = GetFirstSize();
+  size.cx = std::max<LONG>(size.cx, least);
+  int width = 0;
+  SDL_GetWindowSize(window_, &width, nullptr);
+  if (std::exchange(fitted_, {}).cx > 0 || width < least) SetSize(size, true);
+  // No higher than it is at first, or it would grow out of a small screen.
+  SDL_SetWindowMinimumSize(window_, least,
+                           std::clamp<int>(smallest.cy * scale_, 1, std::max<int>(size.cy, 1)));
 }
 
 void ScreenUser::FitTo(SIZE window) {

@@ -202,6 +202,23 @@ TEST_F(Screen, IsFilledByTheProgramsWindow) {
   EXPECT_STREQ(SDL_GetWindowTitle(screen), "Room - edited");
 }
 
+// Controls at its side would be out of reach.
+TEST_F(Screen, IsAsWideAsTheProgramsWindowNeeds) {
+  handler = [](HWND, UINT message, WPARAM, LPARAM lParam) -> std::optional<LRESULT> {
+    if (message != WM_GETMINMAXINFO) return std::nullopt;
+    reinterpret_cast<MINMAXINFO*>(lParam)->ptMinTrackSize = {1000, 1000};
+    return 0;
+  };
+  SDL_Rect screen{};
+  SDL_GetDisplayUsableBounds(0, &screen);
+  ASSERT_EQ(screen.w, 1024);
+  Make(WS_OVERLAPPEDWINDOW | WS_VISIBLE, {0, 0, 300, 200});
+  Settle();
+  const Platform::Raster& desktop = Platform::ComposeDesktop();
+  EXPECT_EQ(desktop.width, 1000);
+  EXPECT_LT(desktop.height, screen.h);  // there is room for the frame
+}
+
 // And a box that is alone has it to itself.
 TEST_F(Screen, FitsTheOnlyBox) {
   const HWND box = Make(WS_DLGFRAME | WS_POPUP | WS_VISIBLE, {60, 60, 260, 160});
