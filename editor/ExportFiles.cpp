@@ -1,5 +1,8 @@
 #include "editor/ExportFiles.h"
 
+#include <deque>
+#include <utility>
+
 #include "framework/foundation/CException.h"
 #include "framework/foundation/CFilePort.h"
 #include "framework/foundation/Path.h"
@@ -26,20 +29,20 @@ class OVantorByteStream final : public Calvora::OByteStream {
   CFilePort& port_;
 };
 
-// Takes the place of the file only when it is complete.
+// Stands beside its target until all files are complete. It goes with this object unless kept.
 class UnfinishedFile {
  public:
-  explicit UnfinishedFile(const CFile& file) {
+  explicit UnfinishedFile(CFile target) : target_(std::move(target)) {
     int number = 0;
     do {
       const CString suffix(("~" + std::to_string(++number)).c_str());
-      entry_.SetPath((file.GetPath() + suffix).ToWide());
+      entry_.SetPath((target_.GetPath() + suffix).ToWide());
     } while (!port_.CreateNew(entry_));
   }
   UnfinishedFile(const UnfinishedFile&) = delete;
   UnfinishedFile& operator=(const UnfinishedFile&) = delete;
   ~UnfinishedFile() {
-    if (isFinished_) return;
+    if (isKept_) return;
     try {
       port_.Close();
     } catch (const CException&) {  // it goes anyway
@@ -47,19 +50,25 @@ class UnfinishedFile {
     DeleteFileW(entry_.GetWidePath().c_str());
   }
 
-  CFilePort& GetPort() { return port_; }
-
-  void Become(const CFile& file) {
+  void Write(const std::function<void(Calvora::OByteStream&)>& write) {
+    OVantorByteStream stream(port_);
+    write(stream);
     port_.Close();
-    CSystemError::ThrowIfFalse(MoveFileExW(entry_.GetWidePath().c_str(), file.GetWidePath().c_str(),
-                                           MOVEFILE_REPLACE_EXISTING));
-    isFinished_ = true;
   }
+  void TakePlace() {
+    const bool replaces = target_.Exists();
+    CSystemError::ThrowIfFalse(MoveFileExW(
+        entry_.GetWidePath().c_str(), target_.GetWidePath().c_str(), MOVEFILE_REPLACE_EXISTING));
+    entry_ = target_;
+    isKept_ = replaces;  // there is no way back
+  }
+  void Keep() { isKept_ = true; }
 
  private:
+  CFile target_;
   CFile entry_;
   CFilePort port_;
-  bool isFinished_ = false;
+  bool isKept_ = false;
 };
 
 }  // namespace
@@ -72,13 +81,11 @@ CFile ExportFiles::GetEntry(const std::u16string& name) const {
 
 bool ExportFiles::Exists(const std::u16string& name) const { return GetEntry(name).Exists(); }
 
-void ExportFiles::WriteFile(const std::u16string& name,
-                            const std::function<void(Calvora::OByteStream&)>& write) {
-  const CFile entry = GetEntry(name);
-  UnfinishedFile file(entry);
-  OVantorByteStream stream(file.GetPort());
-  write(stream);
-  file.Become(entry);
+void ExportFiles::WriteFiles(const std::vector<Calvora::ExportedFile>& files) {
+  std::deque<UnfinishedFile> written;
+  for (const auto& [name, write] : files) written.emplace_back(GetEntry(name)).Write(write);
+  for (UnfinishedFile& file : written) file.TakePlace();
+  for (UnfinishedFile& file : written) file.Keep();
 }
 
 }  // namespace Project

@@ -12,8 +12,7 @@ class ExportFiles final : public Calvora::ExportFolder {
   explicit ExportFiles(Vantor::CDirectory folder) : folder_(std::move(folder)) {}
 
   bool Exists(const std::u16string& name) const override;
-  void WriteFile(const std::u16string& name,
-                 const std::function<void(Calvora::OByteStream&)>& write) override;
+  void WriteFiles(const std::vector<Calvora::ExportedFile>& files) override;
 
  private:
   Vantor::CFile GetEntry(const std::u16string& name) const;

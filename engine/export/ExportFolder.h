@@ -3,10 +3,17 @@
 
 #include <functional>
 #include <string>
+#include <utility>
+#include <vector>
 
 #include "engine/export/ByteStream.h"
 
 namespace Calvora {
+
+struct ExportedFile {
+  std::u16string name;
+  std::function<void(OByteStream&)> write;
+};
 
 class ExportFolder {
  public:
@@ -14,20 +21,19 @@ class ExportFolder {
 
   virtual bool Exists(const std::u16string& name) const = 0;
 
-  // Makes the file, or replaces it once `write` has written all of it and has returned. When that
+  // Makes the files, or replaces them, once all have been written in their order. When one of them
   // throws, or the disk is full, what was there before stays and the exception passes on.
-  virtual void WriteFile(const std::u16string& name,
-                         const std::function<void(OByteStream&)>& write) = 0;
+  virtual void WriteFiles(const std::vector<ExportedFile>& files) = 0;
 };
 
-// The same, with small writes gathered.
-inline void WriteBuffered(ExportFolder& folder, const std::u16string& name, std::uint32_t capacity,
-                          const std::function<void(OByteStream&)>& write) {
-  folder.WriteFile(name, [&](OByteStream& file) {
-    OBufferedByteStream stream(file, capacity);
-    write(stream);
-    stream.Flush();
-  });
+// With small writes gathered.
+inline ExportedFile MakeBufferedFile(std::u16string name, std::uint32_t capacity,
+                                     std::function<void(OByteStream&)> write) {
+  return {std::move(name), [capacity, write = std::move(write)](OByteStream& file) {
+            OBufferedByteStream stream(file, capacity);
+            write(stream);
+            stream.Flush();
+          }};
 }
 
 }  // namespace Calvora

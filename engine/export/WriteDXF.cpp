@@ -120,14 +120,15 @@ std::size_t CountDXFPlanes(const Document& document) {
 
 void WriteDXF(const Document& document, const std::u16string& fileName, ExportFolder& folder) {
   constexpr std::uint32_t kCapacity = 32768;
-  WriteBuffered(folder, GetDXFFileName(fileName), kCapacity, [&](OByteStream& stream) {
-    WritePairs(stream, kHead);
-    const SurfacesModeManager& planes = *document.GetData().GetSurfacesModeManager();
-    for (auto plane = planes.SurfacesBegin(); plane != planes.SurfacesEnd(); ++plane) {
-      WriteEntities(stream, document, plane->get());
-    }
-    WritePairs(stream, kFoot);
-  });
+  folder.WriteFiles(
+      {MakeBufferedFile(GetDXFFileName(fileName), kCapacity, [&](OByteStream& stream) {
+        WritePairs(stream, kHead);
+        const SurfacesModeManager& planes = *document.GetData().GetSurfacesModeManager();
+        for (auto plane = planes.SurfacesBegin(); plane != planes.SurfacesEnd(); ++plane) {
+          WriteEntities(stream, document, plane->get());
+        }
+        WritePairs(stream, kFoot);
+      })});
 }
 
 }  // namespace Calvora

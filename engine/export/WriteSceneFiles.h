@@ -1,4 +1,4 @@
-// Exports a document's planes into a folder. Failures are exceptions; no file is then half-written.
+// Exports a document's planes into a folder. Failures are exceptions; the folder is then as it was.
 #pragma once
 
 #include <string>

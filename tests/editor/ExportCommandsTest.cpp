@@ -102,13 +102,16 @@ TEST_F(ExportCommands, TellWhatHasNoPlaceInTheScene) {
 }
 
 TEST_F(ExportCommands, SayOnceWhatWentWrong) {
-  std::filesystem::create_directory(At("house0.png"));  // where the texture shall go
+  // The first texture is small and can be written.
+  host_.document.GetData().GetSurfacesModeManager()->CreateSurface(
+      Calvora::MakeSurfaceBoxFromCorners({50, 50}, {70, 50}, {70, 70}, {50, 70}));
+  std::filesystem::create_directory(At("house1.png"));  // where the second one shall go
   Export3DS(At("house"));
   EXPECT_TRUE(Said("denied")) << session_.notices.size();
-  std::filesystem::remove(At("house0.png"));
+  std::filesystem::remove(At("house1.png"));
   EXPECT_EQ(GetFiles(), std::set<std::string>{});
 
-  // As on a disk without space, some way into the texture.
+  // As on a disk without space, some way into it.
   std::signal(SIGXFSZ, SIG_IGN);
   rlimit before{};
   getrlimit(RLIMIT_FSIZE, &before);

@@ -25,12 +25,13 @@ struct MemoryStream final : OByteStream {
 
 struct MemoryFolder final : ExportFolder {
   bool Exists(const std::u16string& name) const override { return files.contains(name); }
-  void WriteFile(const std::u16string& name,
-                 const std::function<void(OByteStream&)>& write) override {
-    MemoryStream stream;
-    stream.capacity = capacity;
-    write(stream);
-    files[name] = stream.bytes;
+  void WriteFiles(const std::vector<ExportedFile>& exported) override {
+    for (const ExportedFile& file : exported) {
+      MemoryStream stream;
+      stream.capacity = capacity;
+      file.write(stream);
+      files[file.name] = stream.bytes;
+    }
   }
 
   std::map<std::u16string, std::string> files;
