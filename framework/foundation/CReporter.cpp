@@ -1,6 +1,7 @@
 #include "framework/foundation/CReporter.h"
 
 #include <exception>
+#include <new>
 #include <utility>
 
 #include "framework/foundation/SystemAlert.h"
@@ -25,6 +26,8 @@ void ReportCurrentException() {
     throw;
   } catch (const CException& exception) {
     reporter->Report(exception);
+  } catch (const std::bad_alloc&) {
+    reporter->Report(CSystemError(CSystemError::kOutOfMemory));
   } catch (const std::exception&) {
     reporter->Report(CError());
   } catch (...) {

@@ -17,7 +17,7 @@ class CReporter {
 };
 
 // Reports the exception being handled. Call it inside a catch block only. The text of a standard
-// exception is not meant for users and is not shown.
+// exception is not meant for users and is not shown; that memory has run out is told.
 void ReportCurrentException();
 
 }  // namespace Vantor

@@ -57,6 +57,8 @@ TEST_F(Reporter, TellsWhatAnExceptionCarries) {
   EXPECT_PRED2(shows, standard, general);
   EXPECT_FALSE(shows(standard, "internal"));
 
+  EXPECT_PRED2(shows, Report(std::bad_alloc()), general + "\n\nThere is not enough memory");
+
   const std::string own = Report(CError("$$$/Test/Full=The disk is full."));
   EXPECT_PRED2(shows, own, "The disk is full.");
   EXPECT_FALSE(shows(own, general));
