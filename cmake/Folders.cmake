@@ -41,6 +41,12 @@ function(link_objects program)
   endforeach()
 endfunction()
 
+# define_path(TARGET NAME PATH): a macro that is the path as a text. As one of the target's compile
+# definitions it would be dropped when there is a # in it.
+function(define_path target name path)
+  target_compile_options(${target} PRIVATE "-D${name}=\"${path}\"")
+endfunction()
+
 function(add_test_program folder)
   cmake_parse_arguments(arg "" "" "NEEDS;LIBRARIES" ${ARGN})
   file(GLOB sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
@@ -51,9 +57,8 @@ function(add_test_program folder)
   add_executable(${program} ${sources} ${CMAKE_SOURCE_DIR}/tests/support/PrivateData.cpp)
   link_objects(${program} ${arg_NEEDS})
   target_link_libraries(${program} PRIVATE ${arg_LIBRARIES} GTest::gtest_main PNG::PNG)
-  target_compile_definitions(${program} PRIVATE
-    TEST_DATA="${CMAKE_SOURCE_DIR}/tests/${folder}"
-    PICTURES="${CMAKE_SOURCE_DIR}/build/pictures")
+  define_path(${program} TEST_DATA ${CMAKE_SOURCE_DIR}/tests/${folder})
+  define_path(${program} PICTURES ${CMAKE_SOURCE_DIR}/build/pictures)
   # In four parts, which run side by side.
   foreach(part RANGE 3)
     add_test(NAME ${folder}/${part} COMMAND ${program} --gtest_brief=1)

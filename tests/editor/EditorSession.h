@@ -282,10 +282,7 @@ class Script {
     ((text_ << parts << ' '), ...) << '\n';
     return *this;
   }
-  Script& Shot(const std::string& name) {
-    std::filesystem::create_directories(PICTURES);
-    return Line("shot", std::string(PICTURES) + "/" + name + ".png");
-  }
+  Script& Shot(const std::string& name) { return Line(DesktopShot(name)); }
   std::string GetText() const { return "window \"Quadrane\"\n" + text_.str(); }
 
  private:

@@ -101,16 +101,12 @@ HWND AddCard(HWND parent, LPCWSTR title, const RECT& place, COLORREF color) {
   return card;
 }
 
-std::string PictureName(const char* name) { return std::string(PICTURES) + "/" + name; }
-
 std::string RunScene() {
-  const std::string pictures[] = {PictureName("desktop-menu.png"), PictureName("desktop-box.png"),
-                                  PictureName("desktop-end.png")};
+  const std::string pictures[] = {"desktop-menu", "desktop-box", "desktop-end"};
   ScriptedDesktop desktop(
-      "window \"Table\"\nclick 60 150 right\nkey Down\nkey a\n"
-      "shot " +
-      pictures[0] + "\nkey Escape\nkey f\nshot " + pictures[1] +
-      "\nkey y\nwindow \"Behind\"\nclick 20 200\nwait 100\nshot " + pictures[2]);
+      "window \"Table\"\nclick 60 150 right\nkey Down\nkey a" + DesktopShot(pictures[0]) +
+      "key Escape\nkey f" + DesktopShot(pictures[1]) +
+      "key y\nwindow \"Behind\"\nclick 20 200\nwait 100" + DesktopShot(pictures[2]));
   Register(u"Card", CardProcedure, COLOR_WINDOW);
   Register(u"Table", TableProcedure, COLOR_BTNFACE);
   AddCard(nullptr, u"Behind", {40, 30, 420, 330}, RGB(214, 226, 240));
@@ -126,14 +122,13 @@ std::string RunScene() {
   }
   std::string bytes;
   for (const std::string& picture : pictures) {
-    std::ifstream file(picture, std::ios::binary);
+    std::ifstream file(MakePicturePath(picture), std::ios::binary);
     bytes.append(std::istreambuf_iterator<char>(file), {});
   }
   return bytes;
 }
 
 TEST(DesktopScene, LooksTheSameEveryTime) {
-  std::filesystem::create_directories(PICTURES);
   const std::string first = RunScene();
   EXPECT_GT(first.size(), 3000u);
   EXPECT_EQ(RunScene(), first);

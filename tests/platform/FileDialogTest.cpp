@@ -88,10 +88,8 @@ TEST_F(FileDialogTest, GivesTheNameThatWasChosen) {
 }
 
 TEST_F(FileDialogTest, ListensToTheMouse) {
-  const std::string picture = PICTURES "/platform/save-dialog.png";
-  std::filesystem::create_directories(std::filesystem::path(picture).parent_path());
-  EXPECT_EQ(Ask("key Right\nshot " + picture +
-                "\nwindow \"Export\"\ndoubleclick 60 65\ntype a\n"
+  EXPECT_EQ(Ask("key Right" + DesktopShot("platform/save-dialog") +
+                "window \"Export\"\ndoubleclick 60 65\ntype a\n"
                 "click 300 295"),
             "models\\a.3ds");
   EXPECT_EQ(Ask("window \"Export\"\ndoubleclick 100 240\ntype new\nclick 300 295"), "new.3ds");

@@ -69,10 +69,7 @@ TEST_F(FilterRunTest, TheEditorStoresItsPlanesInThePicture) {
     return script.str();
   };
   using Outcome = std::pair<Canvara::Result, std::string>;
-  const auto shot = [](const char* name) {
-    std::filesystem::create_directories(PICTURES);
-    return std::string("move 5 5\nshot " PICTURES "/run-") + name + ".png\n";
-  };
+  const auto shot = [](const std::string& name) { return "move 5 5" + DesktopShot("run-" + name); };
   EXPECT_EQ(run("key Enter\nkey Escape\n"), Outcome(1, "none"));  // there is nothing to accept
   EXPECT_EQ(run(plane(400, 300) + "key Escape\n"), Outcome(1, "none"));
   EXPECT_EQ(run(plane(400, 300) + shot("first") + "key Enter\n"), Outcome(0, "203\n1\n"));

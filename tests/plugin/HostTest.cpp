@@ -61,15 +61,14 @@ TEST_F(HostTest, RefusesDamagedFiles) {
 }
 
 TEST(ColorPickerTest, GivesTheChosenColor) {
-  std::filesystem::create_directories(PICTURES);
-  const std::string shot = "shot \"Color Picker\" " + std::string(PICTURES) + "/color-picker.png\n";
   struct Case {
     std::string script;
     Canvara::Result result;
     int red, green, blue;
   };
   const Case cases[] = {
-      {"wait 10\ntype 3080C0\n" + shot + "key Enter\n", 0, 0x30, 0x80, 0xC0},
+      {"wait 10\ntype 3080C0" + WindowShot("Color Picker", "color-picker") + "key Enter\n", 0, 0x30,
+       0x80, 0xC0},
       {"wait 10\nwindow \"Color Picker\"\nclick 203 12\nclick 290 160\n", 0, 0, 128, 255},
       {"wait 10\ntype 3080C0\nkey Escape\n", Canvara::kUserCanceled, 10, 20, 30},
   };

@@ -122,7 +122,6 @@ class ControlsTest : public testing::Test {
   // it.
   static std::string Play(const std::string& layout, const std::string& script,
                           const Check& prepare = {}, const Check& check = {}) {
-    std::filesystem::create_directories(PICTURES);
     ScriptedDesktop desktop("window \"Controls\"\n" + script);
     CProcess process;
     Window window(&process);
@@ -140,9 +139,7 @@ class ControlsTest : public testing::Test {
     return window.log;
   }
 
-  static std::string Shot(const std::string& name) {
-    return "\nshot \"Controls\" " + std::string(PICTURES) + "/" + name + ".png\n";
-  }
+  static std::string Shot(const std::string& name) { return WindowShot("Controls", name); }
 
   // Adds how the subviews of a view look in a picture, with their borders.
   static void LookAt(const std::string& name, const CView& parent, Looks& looks,

@@ -13,6 +13,21 @@
 #include "platform/ScriptUser.h"
 #include "platform/Windows.h"
 
+inline std::string MakePicturePath(const std::string& name) {
+  const std::filesystem::path path = std::string(PICTURES) + "/" + name + ".png";
+  std::filesystem::create_directories(path.parent_path());
+  return path;
+}
+
+// Lines of a script that leave a picture in build/pictures/: of all that is on the desktop, or of
+// what is in a window.
+inline std::string DesktopShot(const std::string& name) {
+  return "\nshot \"" + MakePicturePath(name) + "\"\n";
+}
+inline std::string WindowShot(const std::string& title, const std::string& name) {
+  return "\nshot \"" + title + "\" \"" + MakePicturePath(name) + "\"\n";
+}
+
 class ScriptedDesktop {
  public:
   explicit ScriptedDesktop(const std::string& script) {

@@ -167,9 +167,7 @@ TEST_F(ListsTest, LetItemsDrawThemselves) {
   EXPECT_EQ(play("", "wait 100"), std::set<std::string>{"Beta"});
   for (const auto& [keys, name] : {std::pair{"", "combo-items"},
                                    std::pair{", combo_editable: true", "combo-items-editable"}}) {
-    EXPECT_EQ(
-        play(keys, "click 120 20\nwait 100\nshot " + std::string(PICTURES) + "/" + name + ".png"),
-        all);
+    EXPECT_EQ(play(keys, "click 120 20\nwait 100" + DesktopShot(name)), all);
   }
 }
 

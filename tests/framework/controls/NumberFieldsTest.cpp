@@ -232,8 +232,8 @@ TEST_F(NumberFieldsTest, LookAlike) {
   Play(row + tall + row,
        "click 40 20\nkey Home\nkey Shift+End\nmove 20 200" + Shot("fields") + "move 236 20" +
            Shot("fields-hot") + "click 190 20\nmove 20 150\nwait 100" + Shot("fields-keyboard") +
-           "click 236 20\nshot " + PICTURES + "/fields-slider.png\n" +
-           "click 20 150\nclick 300 20\nkey Down\nshot " + PICTURES + "/fields-list.png",
+           "click 236 20" + DesktopShot("fields-slider") + "click 20 150\nclick 300 20\nkey Down" +
+           DesktopShot("fields-list"),
        fill, [](Window& window) {
          Looks looks;
          for (const char* name : {"fields", "fields-hot", "fields-keyboard"}) {

@@ -212,16 +212,15 @@ TEST_F(SlidersTest, OpenFromAButton) {
             "p:6 20 20 20, p:7 38 20 20, p:2 38 20 20, p:8 38 20 20");
 
   // A quick click leaves it open for the keys, a second one closes it.
-  EXPECT_EQ(
-      Play(button,
-           "click 20 20\nwait 600" + ("\nshot " + std::string(PICTURES) + "/slider-popup.png\n") +
-               "key Right\nkey Shift+Up\nwait 100\nclick 20 20",
-           {},
-           [](Window& window) {
-             EXPECT_FALSE(window.Find<CPopupSlider>("p")->GetPopup()->IsOpen());
-             EXPECT_EQ(window.Find<CPopupSlider>("p")->GetValue(), 42);
-           }),
-      "p:3 22 20 20, p:3 42 22 22");
+  EXPECT_EQ(Play(button,
+                 "click 20 20\nwait 600" + DesktopShot("slider-popup") +
+                     "key Right\nkey Shift+Up\nwait 100\nclick 20 20",
+                 {},
+                 [](Window& window) {
+                   EXPECT_FALSE(window.Find<CPopupSlider>("p")->GetPopup()->IsOpen());
+                   EXPECT_EQ(window.Find<CPopupSlider>("p")->GetValue(), 42);
+                 }),
+            "p:3 22 20 20, p:3 42 22 22");
 
   // Where it lies beneath the mouse, it follows that only from a drag on.
   const std::string beneath =

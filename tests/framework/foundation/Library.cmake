@@ -2,6 +2,5 @@
 add_library(foundation_library MODULE ${CMAKE_CURRENT_LIST_DIR}/library/Library.cpp)
 link_objects(foundation_library ${arg_NEEDS})
 target_link_libraries(foundation_library PRIVATE ${arg_LIBRARIES})
-target_compile_definitions(${program} PRIVATE
-  FOUNDATION_LIBRARY="$<TARGET_FILE:foundation_library>")
+define_path(${program} FOUNDATION_LIBRARY $<TARGET_FILE:foundation_library>)
 add_dependencies(${program} foundation_library)

@@ -50,17 +50,11 @@ class DialogTest : public testing::Test {
   }
   ~DialogTest() override { CService::DestroyAll(); }
 
-  // A picture of the whole desktop, left for the eye.
-  static std::string Shot(const char* name) {
-    return "shot " + std::string(PICTURES) + "/" + name + ".png\n";
-  }
-
   std::string log;
 };
 
 // Each line of the script has its line in the log.
 TEST_F(DialogTest, WorksByMouseAndKeys) {
-  std::filesystem::create_directories(PICTURES);
   ScriptedDesktop desktop(R"(
     type ab
     key Tab
@@ -68,15 +62,15 @@ TEST_F(DialogTest, WorksByMouseAndKeys) {
     key Shift+Tab
     key Enter
     key Q
-    )" + Shot("dialog-open") +
+    )" + DesktopShot("dialog-open") +
                           R"(
     key Alt+A
-    )" + Shot("dialog-nested") +
+    )" + DesktopShot("dialog-nested") +
                           R"(
     click 230 252  # OK of the dialog that waits
     key Tab
     key Enter
-    )" + Shot("dialog-again") +
+    )" + DesktopShot("dialog-again") +
                           R"(
     key Enter
     key Escape
@@ -179,14 +173,13 @@ struct Sheet : StripedScrollPane {
 
 // All that a user may do to a dialog, in one go.
 TEST_F(DialogTest, StandsAWholeSession) {
-  std::filesystem::create_directories(PICTURES);
-  ScriptedDesktop desktop(Shot("dialog-session-1-open") + R"(
+  ScriptedDesktop desktop(DesktopShot("dialog-session-1-open") + R"(
     move 130 140
     doubleclick 130 140
     click 130 140 right
     key t
     click 130 140 middle
-    )" + Shot("dialog-session-2-pop-up") +
+    )" + DesktopShot("dialog-session-2-pop-up") +
                           R"(
     key Escape
     move 80 200
@@ -197,10 +190,10 @@ TEST_F(DialogTest, StandsAWholeSession) {
     move 150 150
     wheel -2
     drag 462 342 522 392
-    )" + Shot("dialog-session-3-scrolled-and-resized") +
+    )" + DesktopShot("dialog-session-3-scrolled-and-resized") +
                           R"(
     key Alt+A
-    )" + Shot("dialog-session-4-alert") +
+    )" + DesktopShot("dialog-session-4-alert") +
                           R"(
     key Enter
     key Escape

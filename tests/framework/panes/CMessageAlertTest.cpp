@@ -19,11 +19,6 @@ class MessageAlertTest : public testing::Test {
  protected:
   ~MessageAlertTest() override { CService::DestroyAll(); }
 
-  static std::string Shot(const std::string& name) {
-    std::filesystem::create_directories(PICTURES);
-    return "shot " + std::string(PICTURES) + "/" + name + ".png\n";
-  }
-
   static CObjID Ask(const std::string& script, EAlertButtons buttons, CObjID defaultButton,
                     EAlertIcon icon = EAlertIcon::kWarning) {
     ScriptedDesktop desktop(script);
@@ -58,10 +53,10 @@ TEST_F(MessageAlertTest, AnswersWithTheRoleOfItsButton) {
   };
   for (const auto& [buttons, row, escape] : cases) {
     const std::string name = "alert-" + std::to_string(static_cast<int>(buttons));
-    std::string script = Shot(name);
+    std::string script = DesktopShot(name);
     for (const CObjID role : row) {
       EXPECT_EQ(Ask(script + "key Space", buttons, ok), role) << name;
-      script = "key Tab\n" + (script.starts_with("shot") ? "" : script);
+      script = "key Tab\n" + (script.starts_with("\nshot") ? "" : script);
     }
     // Without a button to cancel with, Escape does nothing and the script's end closes the alert.
     EXPECT_EQ(Ask("key Escape", buttons, ok), escape) << name;
@@ -73,8 +68,8 @@ TEST_F(MessageAlertTest, AnswersWithTheRoleOfItsButton) {
 
 // With all its parts, over a dialog that stays open.
 TEST_F(MessageAlertTest, RemembersItsCheckBox) {
-  ScriptedDesktop desktop(Shot("alert-all-parts") + "key Shift+Tab\nkey Space\n" +
-                          Shot("alert-checked") + "key Escape\nkey Enter");
+  ScriptedDesktop desktop(DesktopShot("alert-all-parts") + "key Shift+Tab\nkey Space\n" +
+                          DesktopShot("alert-checked") + "key Escape\nkey Enter");
   CProcess process;
   CDialog dialog(&process, kWin_CanMove | kWin_CanTarget, {kWinState_Normal, {40, 60, 600, 440}},
                  CObjID());
@@ -98,7 +93,7 @@ TEST_F(MessageAlertTest, RemembersItsCheckBox) {
 
 // The line has the keyboard. A second run shows what was filled in, selected.
 TEST_F(MessageAlertTest, TakesALineOfText) {
-  ScriptedDesktop desktop("type Facade\n" + Shot("alert-prompt") +
+  ScriptedDesktop desktop("type Facade\n" + DesktopShot("alert-prompt") +
                           "key Enter\ntype Roof\nkey Escape");
   CProcess process;
   CMessageAlert alert(&process, EAlertButtons::kOkCancel, EAlertIcon::kNone,

@@ -91,7 +91,7 @@ TEST_F(CRadioPopupTest, DrawsItsItems) {
     }
   };
   Play("CRadioPopup(view_id: 'p', width: 120, radio_custom_items: true);",
-       "key F4\nkey Down\nshot " + std::string(PICTURES) + "/radio-popup-items.png", fill);
+       "key F4\nkey Down" + DesktopShot("radio-popup-items"), fill);
   // The list stands on the desktop.
   const SavedPicture picture("radio-popup-items");
   Looks looks;

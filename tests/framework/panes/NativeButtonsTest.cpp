@@ -92,8 +92,6 @@ class NativeButtonsTest : public testing::Test {
 };
 
 TEST_F(NativeButtonsTest, TellOfClicksByMouseAndKeys) {
-  std::filesystem::create_directories(PICTURES);
-  const std::string shot = "shot " + std::string(PICTURES) + "/native-buttons.png\n";
   const struct {
     std::string script;
     const char* log;
@@ -101,7 +99,7 @@ TEST_F(NativeButtonsTest, TellOfClicksByMouseAndKeys) {
       {"click 310 270", "apply "},
       {"doubleclick 310 270", "apply apply "},
       {"key Enter", "apply "},
-      {"key Alt+A\n" + shot, "apply "},
+      {"key Alt+A" + DesktopShot("native-buttons"), "apply "},
       {"key Alt+G", "2>1 "},
       {"click 115 147\nkey Space\nkey Space", "2>1 1>0 0>1 "},
       {"key Tab\nkey Tab\nkey Space", "apply "},  // past the radio button that is off

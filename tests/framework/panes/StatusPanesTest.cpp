@@ -136,7 +136,7 @@ TEST_F(StatusPanesTest, TipsComeWhenTheMouseRests) {
           count.reset();
         });
   }
-  Play(layout, "move 20 20\nwait 1000\nshot " + std::string(PICTURES) + "/tip.png");
+  Play(layout, "move 20 20\nwait 1000" + DesktopShot("tip"));
 
   struct Telling : CPane {
     using CPane::CPane;

@@ -221,12 +221,10 @@ class MenuPopUpTest : public testing::Test {
 };
 
 TEST_F(MenuPopUpTest, SendsWhatIsChosenToItsTarget) {
-  std::filesystem::create_directories(PICTURES);
-  const std::string shot = "shot " + std::string(PICTURES) + "/menu-choice.png\n";
   const struct {
     std::string script;
     CCommandID command;
-  } cases[] = {{"key s\nkey Down\n" + shot + "key Enter", kSmall},
+  } cases[] = {{"key s\nkey Down" + DesktopShot("menu-choice") + "key Enter", kSmall},
                {"click 230 162", kCut},
                {"key Escape", CCommandID()},
                {"click 230 180\nkey Escape", CCommandID()}};  // a disabled one
