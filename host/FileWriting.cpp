@@ -150,6 +150,22 @@ void CheckWritable(const std::string& path) {
   if (!IsWrittenInto(path, status)) Unfinished(FollowLinks(path), 0600);
 }
 
+std::string ReadFile(const std::string& path) {
+  const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "rb"),
+                                                             std::fclose);
+  if (!file) Fail(path, errno);
+  std::string bytes;
+  std::error_code unknown;  // a pipe has no size
+  const std::uintmax_t size = std::filesystem::file_size(path, unknown);
+  if (!unknown) bytes.reserve(size);
+  char buffer[1 << 16];
+  while (const std::size_t count = std::fread(buffer, 1, sizeof buffer, file.get())) {
+    bytes.append(buffer, count);
+  }
+  if (std::ferror(file.get())) Fail(path, errno);
+  return bytes;
+}
+
 void WriteFile(const std::string& path, const std::string& bytes) {
   const std::optional<struct stat> status = StatusOf(path);
   if (IsWrittenInto(path, status)) {

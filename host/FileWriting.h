@@ -1,11 +1,12 @@
-// Files written as a whole. One that is there already stays as it is until the new one is complete,
-// keeps its permissions, and is found through links; pipes and devices are written into.
+// Files read and written as a whole. One that is there already stays as it is until the new one is
+// complete, keeps its permissions, and is found through links; pipes and devices are written into.
 #pragma once
 
 #include <csignal>
 #include <string>
 
-// Both throw std::runtime_error, with a text for the user.
+// These throw std::runtime_error, with a text for the user.
+std::string ReadFile(const std::string& path);
 void CheckWritable(const std::string& path);  // leaves no trace
 void WriteFile(const std::string& path, const std::string& bytes);
 

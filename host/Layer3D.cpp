@@ -131,16 +131,16 @@ void Keep(const std::string& sceneFile, const std::string& picture) {
   RemoveScene(folder);
   if (sceneFile.empty()) return;
   try {
-    fs::create_directories(folder);
-    fs::copy_file(sceneFile, folder / kSceneName);
+    std::error_code error;
+    fs::create_directories(folder, error);
+    if (error) throw std::runtime_error(folder.string() + ": " + error.message());
+    WriteFile(folder / kSceneName, ReadFile(sceneFile));
     for (const std::string& name : GetTextures(sceneFile)) {
-      fs::copy_file(fs::path(sceneFile).replace_filename(name), folder / name,
-                    fs::copy_options::overwrite_existing);
+      WriteFile(folder / name, ReadFile(fs::path(sceneFile).replace_filename(name)));
     }
-  } catch (const fs::filesystem_error& error) {
+  } catch (const std::runtime_error& error) {
     RemoveScene(folder);
-    throw std::runtime_error(folder.string() +
-                             ": the 3D layer isn't kept: " + error.code().message());
+    throw std::runtime_error(std::string("the 3D layer isn't kept: ") + error.what());
   }
 }
 

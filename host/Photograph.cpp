@@ -1,16 +1,10 @@
 #include "host/Photograph.h"
 
 #include <algorithm>
-#include <cerrno>
-#include <cstdio>
-#include <cstring>
-#include <filesystem>
-#include <memory>
 #include <new>
 #include <numeric>
 #include <stdexcept>
 #include <string_view>
-#include <system_error>
 
 #include "host/FileWriting.h"
 #include "host/PngChunks.h"
@@ -25,22 +19,6 @@ constexpr std::string_view kEndChunk = "IEND";
 
 std::runtime_error Error(const std::string& path, const std::string& reason) {
   return std::runtime_error(path + ": " + reason);
-}
-
-std::string ReadAll(const std::string& path) {
-  const std::unique_ptr<std::FILE, int (*)(std::FILE*)> file(std::fopen(path.c_str(), "rb"),
-                                                             std::fclose);
-  if (!file) throw Error(path, std::strerror(errno));
-  std::string bytes;
-  std::error_code unknown;  // a pipe has no size
-  const std::uintmax_t size = std::filesystem::file_size(path, unknown);
-  if (!unknown) bytes.reserve(size);
-  char buffer[1 << 16];
-  while (const std::size_t count = std::fread(buffer, 1, sizeof buffer, file.get())) {
-    bytes.append(buffer, count);
-  }
-  if (std::ferror(file.get())) throw Error(path, std::strerror(errno));
-  return bytes;
 }
 
 // Sorts out what the file holds besides its pixels.
@@ -107,7 +85,7 @@ void AddRow(const Photograph& photograph, std::size_t color, int y,
 
 Photograph Photograph::Read(const std::string& path) {
   try {
-    std::string file = ReadAll(path);
+    std::string file = ReadFile(path);
     if (!IsPng(file)) throw Error(path, "not a PNG picture");
     Photograph photograph;
     const bool hasColorKey = DecodePng(file, photograph);

@@ -49,7 +49,7 @@ check 'old layer is gone' [ ! -e room-edited-4-3d ]
 touch full-3d
 "$program" --script layer.txt -o full.png room.png 2>said
 check 'lost layer' [ $? = 2 -a -s full.png ]
-check 'lost layer is told' grep -q "full-3d: the 3D layer isn't kept" said
+check 'lost layer is told' grep -q "3D layer isn't kept: full-3d: " said
 
 # Whoever is ended while storing leaves nothing, and what a killed program leaves goes with the next
 # run; that of a living one stays. Private data of 64 MB makes storing last.

@@ -5,6 +5,7 @@
 #include "engine/geometry/BoxConstruction.h"
 #include "engine/tools/SurfacesModeManager.h"
 #include "host/Layer3D.h"
+#include "tests/framework/foundation/TestFolder.h"
 #include "tests/plugin/HostedFilter.h"
 
 namespace Project {
@@ -47,6 +48,21 @@ TEST_F(Return3DLayerTest, LiesBesideTheResult) {
   Layer3D::Keep("", folder_ / "room.png");
   EXPECT_FALSE(fs::exists(folder_ / "room-3d" / "temp.3ds"));
   EXPECT_TRUE(fs::exists(folder_ / "room-3d" / "house.txt"));
+}
+
+TEST_F(Return3DLayerTest, TellsWhyItIsNotKept) {
+  ASSERT_EQ(session_.Run(), 0);
+  std::string said;
+  {
+    const Vantor::FileSizeLimit limit(10000);  // as on a full disk, some way into the texture
+    try {
+      Layer3D::Keep(session_.GetLayerFile(), folder_ / "room.png");
+    } catch (const std::runtime_error& error) {
+      said = error.what();
+    }
+  }
+  EXPECT_NE(said.find("File too large"), std::string::npos) << said;
+  EXPECT_FALSE(fs::exists(folder_ / "room-3d"));
 }
 
 TEST_F(Return3DLayerTest, IsTakenBackWhenTheDocumentCannotBeStored) {
