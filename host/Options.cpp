@@ -3,11 +3,11 @@
 #include <filesystem>
 #include <stdexcept>
 
-namespace {
-
-constexpr char kUsage[] =
+const char Options::kUsage[] =
     "usage: run [-o FILE] [--selection MASK.png] [--script FILE] [--print-resource TYPE] PHOTO.png"
-    " | --about | --print-properties";
+    " | --about | --print-properties | --help";
+
+namespace {
 
 struct ValueOption {
   const char* name;
@@ -26,6 +26,8 @@ struct Switch {
   bool Options::*value;
 };
 constexpr Switch kSwitches[] = {
+    {"-h", &Options::help},
+    {"--help", &Options::help},
     {"--about", &Options::about},
     {"--print-properties", &Options::printProperties},
 };
@@ -61,7 +63,7 @@ Options Options::Parse(int count, char** arguments) {
       throw std::runtime_error("one picture at a time, please");
     }
   }
-  if (options.about || options.printProperties) return options;
+  if (options.help || options.about || options.printProperties) return options;
   if (options.photograph.empty()) throw std::runtime_error(kUsage);
   if (!options.printResource.empty() && options.printResource.size() != 4) {
     throw std::runtime_error("--print-resource needs a type of four characters");

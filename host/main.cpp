@@ -27,7 +27,7 @@ class DesktopUser {
  public:
   explicit DesktopUser(const std::string& script) {
     if (script.empty()) {
-      person_ = std::make_unique<Platform::ScreenUser>("Quadrane");
+      person_ = OpenScreen();
       Platform::SetUser(person_.get());
     } else {
       Platform::UseVirtualClock();
@@ -45,6 +45,14 @@ class DesktopUser {
   }
 
  private:
+  static std::unique_ptr<Platform::User> OpenScreen() {
+    try {
+      return std::make_unique<Platform::ScreenUser>("Quadrane");
+    } catch (const std::runtime_error& error) {
+      throw std::runtime_error(std::string(error.what()) + "; --script FILE needs none");
+    }
+  }
+
   std::unique_ptr<Platform::ScriptUser> script_;
   std::unique_ptr<Platform::User> person_;
 };
@@ -152,6 +160,10 @@ ExitCode ShowAbout(const Options& options, const FilterLibrary& filter) {
 }
 
 ExitCode Run(const Options& options) {
+  if (options.help) {
+    std::puts(Options::kUsage);
+    return kDone;
+  }
   const FilterLibrary filter(FilterLibrary::GetDefaultPath());
   if (options.printProperties) {
     std::fputs(filter.GetProperties().Describe().c_str(), stdout);

@@ -39,8 +39,11 @@ refuses 'cut.png: damaged PNG' --script fine.txt cut.png
 refuses 'there is no folder' --script fine.txt -o nowhere/out.png good.png
 refuses 'wrong.txt:1: unknown command jump' --script wrong.txt good.png
 refuses "missing.txt: the script can't be read" --script missing.txt good.png
-refuses 'there is no screen' good.png
+refuses '--script' good.png  # there is no screen
 
+for option in -h --help; do
+  [[ $("$program" $option) == usage:* ]] || { echo "FAILED: $option"; failures=1; }
+done
 [[ $(ls -l) == "$before" ]] || { echo 'FAILED: files have changed'; failures=1; }
 "$program" --script fine.txt good.png >/dev/null  # nobody accepts the edit: cancelled
 [[ $? == 1 && ! -e good-edited.png ]] || { echo 'FAILED: good.png'; failures=1; }
