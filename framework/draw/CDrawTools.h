@@ -50,7 +50,8 @@ class CDrawTools {
   CImage* GetCopyBuffer(const CRect& rect);    // of CopyBitsBuffered
 
  protected:
-  // What makes each object. A subclass gives the framework another look.
+  // What makes each object. A subclass gives the framework another look, once the program has
+  // chosen it with CServiceT<CDrawTools>::Use.
 #define ENTRY(Type, Name, ...) virtual std::unique_ptr<Type> Create##Name();
 #include "framework/draw/DrawToolsTable.h"
 #undef ENTRY

@@ -30,22 +30,25 @@ class CService {
   CService* next_ = nullptr;
 };
 
-// What makes the instance. A service that is not simply `new T` (or that may refuse, with null)
-// specialises it next to its class.
-template <typename T>
-struct ServiceMaker {
-  static std::unique_ptr<T> Make() { return std::make_unique<T>(); }
-};
-
 template <typename T>
 class CServiceT final : public CService {
  public:
-  // The instance; null when there is none and `create` is false, or when it cannot be made.
+  // A program whose service is a subclass says so when it starts:
+  //
+  //   CServiceT<CDrawTools>::Use<DarkDrawTools>();
+  //
+  // All instances from the next one on are of that class.
+  template <typename Class>
+  static void Use() {
+    GetHolder().make_ = Make<Class>;
+  }
+
+  // The instance; null when there is none and `create` is false.
   static T* Get(bool create) {
     CServiceT& holder = GetHolder();
     if (!holder.instance_ && create) {
-      holder.instance_ = ServiceMaker<T>::Make();
-      if (holder.instance_) holder.Enlist();
+      holder.instance_ = holder.make_();
+      holder.Enlist();
     }
     return holder.instance_.get();
   }
@@ -64,6 +67,11 @@ class CServiceT final : public CService {
     return holder;
   }
 
+  template <typename Class>
+  static std::unique_ptr<T> Make() {
+    return std::make_unique<Class>();
+  }
+
   ~CServiceT() override { DestroyInstance(); }
 
   // The pointer is cleared first: the instance's destructor may ask for its own service.
@@ -73,6 +81,7 @@ class CServiceT final : public CService {
   }
 
   std::unique_ptr<T> instance_;
+  std::unique_ptr<T> (*make_)() = Make<T>;
 };
 
 }  // namespace Vantor

@@ -114,6 +114,10 @@ void CDesktop::EndModal() {
   NotifyModalChange();
 }
 
+void CDesktop::NotifyModalChange() {
+  if (CProcess* process = CProcess::GetProcess()) process->ModalChanged();
+}
+
 // Full-screen windows
 
 void CDesktop::BeginFullScreen() {

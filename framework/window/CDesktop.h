@@ -63,10 +63,12 @@ class CDesktop {
   void SetDragWindow(CWindow* window) { dragWindow_ = window; }
 
  protected:
-  // The first modal window has come up, the last one has gone; and after either.
+  // For a program's own desktop, which it chooses with CServiceT<CDesktop>::Use.
+  // The first modal window has come up, the last one has gone; and after either, which the process
+  // is told.
   virtual void ModalStarted() {}
   virtual void ModalEnded() {}
-  virtual void NotifyModalChange() {}
+  virtual void NotifyModalChange();
   // The same for windows that fill a monitor.
   virtual void FullScreenStarted();
   virtual void FullScreenEnded();

@@ -14,6 +14,7 @@
 #include "framework/menus/CKeyboardMessage.h"
 #include "framework/menus/MenuMessages.h"
 #include "framework/window/CDesktop.h"
+#include "framework/window/CMenuBar.h"
 #include "framework/window/CPopup.h"
 #include "framework/window/CTimer.h"
 #include "framework/window/CTipWindow.h"
@@ -290,6 +291,10 @@ void CProcess::BeginModal() { CServiceT<CDesktop>::Get(true)->BeginModal(); }
 
 void CProcess::EndModal() {
   if (CDesktop* desktop = CServiceT<CDesktop>::Get(false)) desktop->EndModal();
+}
+
+void CProcess::ModalChanged() {
+  if (CMenuBar* bar = GetMenuBar()) bar->UpdateStatus();
 }
 
 void CProcess::ShowHelpText(const CString& text, CView* view) {

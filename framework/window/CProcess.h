@@ -101,6 +101,8 @@ class CProcess : public CExecutable, public CProcessAccess {
 
   void BeginModal() override;  // the desktop counts them
   void EndModal() override;
+  // The first modal window has come up, or the last one has gone: menus may offer other commands.
+  virtual void ModalChanged();
 
   // Puts the grip into the corner of a window with kWin_HasSizeBox, for a program that has panes.
   virtual void MakeSizeBox(CWindow&) {}

@@ -83,6 +83,21 @@ TEST_F(CDrawToolsTest, IsMadeAnew) {
   EXPECT_FALSE(old.IsSameRecord(*CDrawTools::Get()->GetFaceColorBrush()));
 }
 
+TEST_F(CDrawToolsTest, GivesAProgramItsOwnLook) {
+  struct Dark : CDrawTools {
+    std::unique_ptr<CBrush> CreateFaceColorBrush() override {
+      return std::make_unique<CBrush>(CColor(0x303030));
+    }
+  };
+  CServiceT<CDrawTools>::Use<Dark>();
+  for (int run = 0; run < 2; ++run) {
+    EXPECT_EQ(CDrawTools::Get()->GetTabBrush()->GetColor(), CColor(0x303030));
+    CService::DestroyAll();
+  }
+  CServiceT<CDrawTools>::Use<CDrawTools>();
+  EXPECT_NE(CDrawTools::Get()->GetTabBrush()->GetColor(), CColor(0x303030));
+}
+
 TEST_F(CDrawToolsTest, ScratchImagesOnlyGrow) {
   CDrawTools& tools = *CDrawTools::Get();
   const auto sizeFor = [&](const CRect& rect) {

@@ -140,6 +140,20 @@ TEST_F(PartsTest, UndoesForTheWholeProgram) {
   }
 }
 
+// The bar isn't asked: it hears of the modal window.
+TEST_F(PartsTest, OffersNoUndoBesideAModalWindow) {
+  auto* menu = new CMenu(&program, kMenuEdit, 0);
+  auto* undo = new CCommandItem(menu, "Undo", kCommandUndo, 0);
+  program.GetMenuBar()->AddMenu(menu);
+  program.GetMenuBar()->UpdateStatus();
+  EXPECT_TRUE(undo->IsEnabled());
+  {
+    const Window modal(*this, "modal", {10, 10, 100, 100}, kWin_Dialog, &program);
+    EXPECT_FALSE(undo->IsEnabled());
+  }
+  EXPECT_TRUE(undo->IsEnabled());
+}
+
 TEST_F(PartsTest, OpensAsTheSystemHasAskedFor) {
   CWindow front(&program, kWin_Palette, 0, {kWinState_Normal, {400, 10, 500, 100}}, CObjID());
   front.Open();
