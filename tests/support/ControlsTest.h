@@ -28,6 +28,14 @@
 
 namespace Vantor {
 
+// Makes layouts know a class of the test by its name.
+template <typename Control, typename Base>
+struct OwnBuilder : CPaneBuilder<Base> {
+  using CPaneBuilder<Base>::CPaneBuilder;
+  void RegisterConstants(CViewParams&) override {}
+  CView* Build(CView* parent, CViewParams& params) override { return new Control(parent, params); }
+};
+
 class ControlsTest : public testing::Test {
  public:
   class Window : public CDialog {

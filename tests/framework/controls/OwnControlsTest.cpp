@@ -16,14 +16,6 @@
 namespace Vantor {
 namespace {
 
-// Makes layouts know a class by its name.
-template <typename Control, typename Base>
-struct Builder : CPaneBuilder<Base> {
-  using CPaneBuilder<Base>::CPaneBuilder;
-  void RegisterConstants(CViewParams&) override {}
-  CView* Build(CView* parent, CViewParams& params) override { return new Control(parent, params); }
-};
-
 struct OwnControlsTest : ControlsTest {
   static void Log(CView& view, const std::string& entry) {
     auto& window = dynamic_cast<Window&>(*view.GetWindow());
@@ -40,7 +32,7 @@ struct Tool : CToolButton {
   void DrawDisabled() override { Tell("disabled"); }
   void Tell(const char* face) { OwnControlsTest::Log(*this, face); }
 };
-const Builder<Tool, CToolButton> toolBuilder("Tool");
+const OwnBuilder<Tool, CToolButton> toolBuilder("Tool");
 
 TEST_F(OwnControlsTest, ButtonsHaveOtherFaces) {
   CToolSet set(CObjID("set"));
@@ -61,7 +53,7 @@ struct Well : CWellPopup {
   using CWellPopup::CWellPopup;
   void Click(CKeyModifiers, double) override { OwnControlsTest::Log(*this, "own click"); }
 };
-const Builder<Well, CWellPopup> wellBuilder("Well");
+const OwnBuilder<Well, CWellPopup> wellBuilder("Well");
 
 TEST_F(OwnControlsTest, WellsHaveOtherClicks) {
   EXPECT_EQ(Play("Well(view_id: 'well', width: 60, height: 20);", "click 20 20"), "own click");
@@ -86,7 +78,7 @@ struct SteppedBar : CVerticalSizeBar {
     OwnControlsTest::Log(*this, std::to_string(frame.GetWidth()));
   }
 };
-const Builder<SteppedBar, CVerticalSizeBar> barBuilder("SteppedBar");
+const OwnBuilder<SteppedBar, CVerticalSizeBar> barBuilder("SteppedBar");
 
 TEST_F(OwnControlsTest, SizeBarsGoInSteps) {
   EXPECT_EQ(Play("CPane(placement: place_row, spacing: 0) {"
@@ -139,7 +131,7 @@ struct PlainSlider : CCustomSlider {
   }
   CRegion left;  // to be drawn
 };
-const Builder<PlainSlider, CCustomSlider> sliderBuilder("PlainSlider");
+const OwnBuilder<PlainSlider, CCustomSlider> sliderBuilder("PlainSlider");
 
 TEST_F(OwnControlsTest, SlidersDrawNoPixelTwice) {
   EXPECT_EQ(Play("PlainSlider(view_id: 's', width: 111, height: 20, slider_maximum: 100);",
@@ -156,7 +148,7 @@ struct MarkedSlider : CTarvexSlider {
     GetPort()->FillRect(tick, CBrush(CColor(0xFFFF0000)));
   }
 };
-const Builder<MarkedSlider, CTarvexSlider> markedBuilder("MarkedSlider");
+const OwnBuilder<MarkedSlider, CTarvexSlider> markedBuilder("MarkedSlider");
 
 struct NumberButton : CPopupSlider {
   using CPopupSlider::CPopupSlider;
@@ -166,7 +158,7 @@ struct NumberButton : CPopupSlider {
     OwnControlsTest::Log(*this, GetState() & kPressed ? "open" : "closed");
   }
 };
-const Builder<NumberButton, CPopupSlider> numberBuilder("NumberButton");
+const OwnBuilder<NumberButton, CPopupSlider> numberBuilder("NumberButton");
 
 TEST_F(OwnControlsTest, SlidersHaveOtherMarks) {
   EXPECT_EQ(Play("MarkedSlider(slider_maximum: 100, slider_fill: kSliderFill_GradientRGB,"
@@ -229,7 +221,7 @@ struct DoublingSlider : CEditPopupSlider {
   }
   void StepDown(bool) override { AssignValue(GetValue() / 2); }
 };
-const Builder<DoublingSlider, CEditPopupSlider> doublingBuilder("DoublingSlider");
+const OwnBuilder<DoublingSlider, CEditPopupSlider> doublingBuilder("DoublingSlider");
 
 TEST_F(OwnControlsTest, FieldsWithASliderHaveOtherSteps) {
   Play("DoublingSlider(view_id: 's', width: 80, slider_value: 8, slider_maximum: 100);",
@@ -251,7 +243,7 @@ struct DigitBox : CComboBox {
     return true;
   }
 };
-const Builder<DigitBox, CComboBox> digitBuilder("DigitBox");
+const OwnBuilder<DigitBox, CComboBox> digitBuilder("DigitBox");
 
 TEST_F(OwnControlsTest, ComboBoxesChooseTheirKeys) {
   for (const auto& [typed, text] : {std::pair{"1a2+3", "123"}, std::pair{"12x3", "3"}}) {
@@ -292,7 +284,7 @@ struct EvenTabs : CTabbedFrame {
     GetPort()->FillRegion(region, *CDrawTools::Get()->GetWhiteBrush());
   }
 };
-const Builder<EvenTabs, CTabbedFrame> tabsBuilder("EvenTabs");
+const OwnBuilder<EvenTabs, CTabbedFrame> tabsBuilder("EvenTabs");
 
 TEST_F(OwnControlsTest, TabsHaveAnotherLook) {
   Play(
@@ -328,7 +320,7 @@ struct Dock : CPane, CTabDock {
   CTabPane* current = nullptr;
   int updates = 0;
 };
-const Builder<Dock, CPane> dockBuilder("Dock");
+const OwnBuilder<Dock, CPane> dockBuilder("Dock");
 
 struct Host : CTabHost {
   std::uint32_t GetIndex() const override { return index; }
