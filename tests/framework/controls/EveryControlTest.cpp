@@ -48,7 +48,7 @@ struct NameSheet : Sheet {
     this->GetPort()->DrawTextInRect(name, area, *tools.GetUIFont(), kAlign_Left, kAlign_Center);
   }
   bool OnSheetValue(const CValueMessage& message) override {
-    if (message.GetID() == kSheetEditField && message.GetCode() == kValueCommitted) {
+    if (message.GetID() == kSheetEditField && message.GetCode() == kValueEditEnds) {
       *edited = field->GetText();
     }
     return true;
