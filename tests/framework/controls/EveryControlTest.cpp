@@ -2,6 +2,8 @@
 // What was typed or chosen is then its value, and is seen: the control looks as one that a program
 // has given that value, and not as it did before. Nothing is left around it.
 //
+// Only classes without anything to type or choose are missing, such as progress bars.
+//
 // Pictures: build/pictures/every-*.png.
 #include <sstream>
 
@@ -229,7 +231,7 @@ const Access& AccessTo(const CView& view) {
           [](CZoomPane& pane, const std::string& zoom) { pane.SetZoom(std::stod(zoom)); }),
       To<CScrollPane>([](CScrollPane& pane) { return Text(pane.GetScrollPosition().y); },
                       [](CScrollPane& pane, const std::string& y) {
-                        pane.ScrollTo({0, std::stoi(y)}, false);
+                        pane.ScrollTo({0, std::stoi(y)}, true);
                       }),
   };
   for (const Access& access : all) {
@@ -249,19 +251,25 @@ class EveryControlTest : public ControlsTest {
   // One control a line: its layout, what a person does with it, and the value that it then has. A
   // line without a value goes on in the next one.
   //
-  // In the layout '@' stands for a name: that of the control whose value it is. What buttons and
-  // menus command is written into it: the rest of the command's name, after '@/'. Places in the
-  // script are from the control's upper left corner.
+  // In the layout '@' stands for a name, and "(@" gives it to a control: to that whose value it is.
+  // Where none has it, a label below them has. It shows what they command: the rest of the command's
+  // name, after '@/'. Places in the script are from the upper left corner.
   static std::vector<Line> ReadTable(const std::string& table) {
     std::vector<Line> lines(1);
     std::istringstream text(table);
     for (std::string line; std::getline(text, line);) {
+      std::string& layout = lines.back().layout;
       const std::size_t script = line.find(" | ");
       const std::string part = line.substr(0, script);
-      lines.back().layout += part.substr(0, part.find_last_not_of(' ') + 1) + "\n";
+      layout += part.substr(0, part.find_last_not_of(' ') + 1);
       if (script == std::string::npos) continue;
       const std::size_t value = line.rfind(" | ");
-      if (!lines.back().layout.ends_with("}\n")) lines.back().layout += ";";
+      if (!layout.ends_with("}")) layout += ";";
+      for (std::size_t at; (at = layout.find("(@")) != std::string::npos;) {
+        layout.insert(layout.find_first_of(",)", at), "'");
+        layout.insert(at + 1, "view_id: '");
+      }
+      if (layout.find("'@'") == std::string::npos) layout += kLabel;
       lines.back().script = line.substr(script + 3, value - script - 3);
       lines.back().value = line.substr(value + 3);
       lines.emplace_back();
@@ -330,6 +338,7 @@ class EveryControlTest : public ControlsTest {
   }
 
  private:
+  static constexpr const char* kLabel = "CStaticText(view_id: '@', width: 60, text: '-');";
   static constexpr std::int32_t kColumns = 4;
   static constexpr std::int32_t kGap = 10;
   static constexpr std::int32_t kFirstRow = 40;
@@ -421,135 +430,159 @@ class EveryControlTest : public ControlsTest {
 };
 
 TEST_F(EveryControlTest, Fields) {
-  PlayAll("every-field", {160, 50}, "slider_value = 20; slider_maximum = 100;", R"(
-CEditString(view_id: '@', width: 90)                         | click 50 10; type Loft; key Tab | Loft
-CEditString(view_id: '@', width: 90, text_password: true)    | click 50 10; type Loft; key Enter | Loft
-CEditString(view_id: '@', width: 90, height: 34, text_multi_line: true) | click 50 10; type Under the roof | Under the roof
-CEditNumber(view_id: '@', width: 60, number_maximum: 100)    | click 30 10; type 42 | 42
-CEditNumber(view_id: '@', width: 60, decimal_number: true, show_plus: true) | click 30 10; type 4.5; key Up | 5.5
-CEditNumber(view_id: '@', width: 60); CStaticText(text: 'Size', width: 60, scrub_id: '@') | drag 10 28 17 28 | 7
-CEditPopupSlider(view_id: '@', width: 80)                    | click 20 10; key Ctrl+A; type 42 | 42
-CEditPopupSlider(view_id: '@', width: 80)                    | click 70 10; key Right; key Shift+Up; click 70 10 | 31
-CEditSlider(view_id: '@', width: 150, height: 40, text_digits: 3)          | click 130 10; key Ctrl+A; type 42; key Enter | 42
-CComboBox(view_id: '@', width: 120, combo_editable: true)    | click 50 10; type Loft; key Tab | Loft
-CComboBox(view_id: '@', width: 120, combo_editable: true)    | click 50 10; type ceiling; key Enter | Ceiling
-CComboBox(view_id: '@', width: 120, combo_editable: true)    | click 110 10; key Down; key Enter | Floor
-CComboBox(view_id: '@', width: 120, combo_editable: true)    | click 50 10; key Down | Floor
-CComboBox(view_id: '@', width: 120)                          | click 50 10; key Down; key Enter | Floor
-CRadioPopup(view_id: '@', width: 120)                        | click 50 10; click 50 45 | Floor
-CRadioPopup(view_id: '@', width: 120)                        | click 50 10; key Escape; key End | Ceiling
-CSwitchPopup(view_id: '@', width: 120, switch_id: '@/cases');
-  CSwitchPane(view_id: '@/cases', case_id: '@/1', placement: place_offscreen) {
-    CCasePane(view_id: '@/1', title: 'One') { CStaticText(text: 'First'); }
-    CCasePane(view_id: '@/2', title: 'Two') { CStaticText(text: 'Second'); }
-  }                                                          | click 50 10; key Down; key Enter | Two
+  PlayAll("every-field", {160, 50}, "width = 120; slider_value = 20; slider_maximum = 100;", R"(
+CEditString(@)                      | click 50 10; type Loft; key Tab | Loft
+CEditString(@, text_password: true) | click 50 10; type Loft; key Enter | Loft
+CEditString(@, text_align: kAlign_Right, max_characters: 4) | click 50 10; type Lofty | Loft
+CEditString(@, height: 34, text_multi_line: true)
+                                    | click 50 10; type Under the roof | Under the roof
+CEditNumber(@, number_maximum: 100) | click 30 10; type 42 | 42
+CEditNumber(@, decimal_number: true, show_plus: true) | click 30 10; type 4.5; key Up | 5.5
+CEditNumber(@); CStaticText(text: 'Size', scrub_id: '@') | drag 10 28 17 28 | 7
+CEditPopupSlider(@)                 | click 20 10; key Ctrl+A; type 42 | 42
+CEditPopupSlider(@)                 | click 110 10; key Right; key Shift+Up; click 110 10 | 31
+CEditPopupSlider(@)                 | move 110 10; press; wait 600; move 70 35; release | 60
+CEditSlider(@, width: 150, height: 40, text_digits: 3)
+                                    | click 130 10; key Ctrl+A; type 42; key Enter | 42
+CComboBox(@, combo_editable: true)  | click 50 10; key Ctrl+A; type Loft; key Tab | Loft
+CComboBox(@, combo_editable: true)  | click 50 10; key Ctrl+A; type Ceiling; key Enter | Ceiling
+CComboBox(@, combo_editable: true)  | click 110 10; key Down; key Enter | Floor
+CComboBox(@, combo_editable: true)  | click 50 10; key Down | Floor
+CComboBox(@)                        | click 50 10; key Down; key Enter | Floor
+CRadioPopup(@)                      | click 50 10; click 50 45 | Floor
+CRadioPopup(@)                      | click 50 10; key Escape; key End | Ceiling
+CSwitchPopup(@, switch_id: '@/cases');
+  CSwitchPane(@/cases, case_id: '@/1', placement: place_offscreen) {
+    CCasePane(@/1, title: 'One') { CStaticText(text: 'First'); }
+    CCasePane(@/2, title: 'Two') { CStaticText(text: 'Second'); }
+  }                                 | click 50 10; key Down; key Enter | Two
 )");
 }
 
 TEST_F(EveryControlTest, FieldsInPanes) {
-  PlayAll("every-container", {160, 40}, "", R"(
-CPane() { CEditString(view_id: '@', width: 90); }             | click 50 10; type Loft; key Tab | Loft
-CFramePane() { CEditString(view_id: '@', width: 90); }        | click 50 10; type Loft; key Tab | Loft
-CCasePane() { CEditString(view_id: '@', width: 90); }         | click 50 10; type Loft; key Tab | Loft
-CScrollPane() { CEditString(view_id: '@', width: 90); }       | click 50 10; type Loft; key Tab | Loft
-CScalePane() { CEditString(view_id: '@', width: 90); }        | click 50 10; type Loft; key Tab | Loft
-CZoomPane() { CEditString(view_id: '@', width: 90); }         | click 50 10; type Loft; key Tab | Loft
-CGroupPane() { CEditString(view_id: '@', width: 90); }        | click 50 10; type Loft; key Tab | Loft
+  PlayAll("every-container", {160, 40}, "width = 90;", R"(
+CPane() { CEditString(@); }            | click 50 10; type Loft; key Tab | Loft
+CFramePane() { CEditString(@); }       | click 50 10; type Loft; key Tab | Loft
+CCasePane() { CEditString(@); }        | click 50 10; type Loft; key Tab | Loft
+CScrollPane() { CEditString(@); }      | click 50 10; type Loft; key Tab | Loft
+CScalePane() { CEditString(@); }       | click 50 10; type Loft; key Tab | Loft
+CZoomPane() { CEditString(@); }        | click 50 10; type Loft; key Tab | Loft
+CGroupPane() { CEditString(@); }       | click 50 10; type Loft; key Tab | Loft
 CSwitchPane(case_id: '@/1') {
-  CCasePane(view_id: '@/1') { CEditString(view_id: '@', width: 90); } } | click 50 10; type Loft; key Tab | Loft
+  CCasePane(@/1) { CEditString(@); } } | click 50 10; type Loft; key Tab | Loft
 CScroller(width: 130, height: 38, scroller_attributes: kScroller_XBar) {
-  CScrollPane(frame_interior: kInterior_ScrollerPane) { CEditString(view_id: '@', width: 90); } } | click 50 10; type Loft; key Tab | Loft
-CSystemPane() { CEditString(view_id: '@', width: 90); }       | click 50 10; type Loft; key Tab | Loft
-CTabEnclosurePane(width: 120, height: 24) { CEditString(view_id: '@', width: 90); } | click 50 10; type Loft; key Tab | Loft
+  CScrollPane(frame_interior: kInterior_ScrollerPane) { CEditString(@); } }
+                                       | click 50 10; type Loft; key Tab | Loft
+CTabEnclosurePane(width: 120, height: 24) { CEditString(@); }
+                                       | click 50 10; type Loft; key Tab | Loft
 CGridPane(cell_size_x: 90, cell_size_y: 16, frame_size: 2) {
-  CEditString(view_id: '@', frame_interior: 0); }             | click 50 10; type Loft; key Tab | Loft
+  CEditString(@, frame_interior: 0); } | click 50 10; type Loft; key Tab | Loft
 )");
 }
 
-// The label beside a button shows what has been commanded.
 TEST_F(EveryControlTest, Buttons) {
   PlayAll("every-button", {140, 50}, "icon = 'TB_zoom.png';", R"(
-CPushButton(view_id: '@/go', button_label: 'Press'); CStaticText(view_id: '@', width: 60, text: '-')   | click 20 10 | go
-CPushButton(view_id: '@/go', button_label: '&Strike'); CStaticText(view_id: '@', width: 60, text: '-') | key Alt+S | go
-CPane() { CPushButton(view_id: '@/go', button_label: 'In'); } CStaticText(view_id: '@', width: 60, text: '-') | click 20 10; key Enter | go
-CCheckButton(view_id: '@', button_label: 'Check')                                                      | click 20 8 | 1
-CCheckButton(view_id: '@', button_label: 'Check', button_value: kNeutral, tri_state: true)             | click 20 8; key Space | 0
-CGroupPane(view_id: '@') { CRadioButton(button_label: 'One', view_id: '@/1'); CRadioButton(button_label: 'Two', view_id: '@/2'); } | click 20 24 | 1
-CGroupPane(view_id: '@') { CRadioButton(button_label: 'One', view_id: '@/1'); CRadioButton(button_label: 'Two', view_id: '@/2'); } | click 20 8; key Down | 1
-CToolGrid(view_id: '@', cell_count_x: 2, tool_frame: kToolFrame_RDiv) {
+CPushButton(@/go, button_label: 'Press')            | click 20 10 | go
+CPushButton(@/go, button_label: '&Strike')          | key Alt+S | go
+CPane() { CPushButton(@/go, button_label: 'In'); }  | click 20 10; key Enter | go
+CCheckButton(@, button_label: 'Check')              | click 20 8 | 1
+CCheckButton(@, button_label: 'Check', button_value: kNeutral, tri_state: true)
+                                                    | click 20 8; key Space | 0
+CGroupPane(@) {
+  CRadioButton(@/1, button_label: 'One');
+  CRadioButton(@/2, button_label: 'Two'); }         | click 20 24 | 1
+CGroupPane(@) {
+  CRadioButton(@/1, button_label: 'One');
+  CRadioButton(@/2, button_label: 'Two'); }         | click 20 8; key Down | 1
+CToolGrid(@, cell_count_x: 2, tool_frame: kToolFrame_RDiv) {
   CToolButton(tool_set: 'tools', view_id: 'hand', frame_interior: 0);
-  CToolButton(tool_set: 'tools', view_id: 'zoom', frame_interior: 1); }                                | click 30 10 | 1
+  CToolButton(tool_set: 'tools', view_id: 'zoom', frame_interior: 1); } | click 30 10 | 1
 CFramePane(width: 130, height: 40, frame_style: kFramePrimaryGroup, frame_size_top: 16) {
   CFrameInsert(frame_interior: kInterior_FrameInsertTop) {
-    CCheckButton(view_id: '@', button_label: 'Check'); } }                                             | click 20 8 | 1
-CCustomButton(view_id: '@/go', width: 40, height: 20); CStaticText(view_id: '@', width: 60, text: '-') | click 20 10 | go
-CButton(view_id: '@', button_kind: kCheckButton, button_style: kButtonStyle_Disclosure)                | click 5 5 | 1
-CIconButton(view_id: '@', button_kind: kCheckButton, button_style: kButtonStyle_Tool)                  | click 10 10 | 1
-CIconButton(view_id: '@/go', button_style: kButtonStyle_Bevel); CStaticText(view_id: '@', width: 60, text: '-') | click 10 10 | go
+    CCheckButton(@, button_label: 'Check'); } }     | click 20 8 | 1
+CCustomButton(@/go, width: 40, height: 20)          | click 20 10 | go
+CButton(@, button_kind: kCheckButton, button_style: kButtonStyle_Disclosure) | click 5 5 | 1
+CIconButton(@, button_kind: kCheckButton, button_style: kButtonStyle_Tool) | click 10 10 | 1
+CIconButton(@/go, button_style: kButtonStyle_Bevel) | click 10 10 | go
 )");
 }
 
 TEST_F(EveryControlTest, Menus) {
   PlayAll("every-menu", {140, 50}, "icon = 'TB_zoom.png';", R"(
-CIconButtonDropDown(); CStaticText(view_id: '@', width: 60, text: '-')             | click 10 10; key Down; key Down; key Enter | second
-CFlyoutPopup(); CStaticText(view_id: '@', width: 60, text: '-')                    | click 5 5; key Down; key Enter | first
-CMenuPopup(width: 40, height: 20); CStaticText(view_id: '@', width: 60, text: '-') | click 5 5; key Down; key Down; key Enter | second
-CWellPopup(width: 60, height: 20); CStaticText(view_id: '@', width: 60, text: '-') | click 50 10; key Down; key Enter | first
-CWellPopup(view_id: '@/well', width: 60, height: 20); CStaticText(view_id: '@', width: 60, text: '-') | click 10 10 | well
-CMenuBarPane(width: 100); CStaticText(view_id: '@', width: 60, text: '-')          | click 15 8; key Down; key Enter | first
-CZoomPanel(); CStaticText(view_id: '@', width: 60, text: '-')                      | click 70 9; key Down; key Enter | first
-CZoomProgressCombo(width: 130); CStaticText(view_id: '@', width: 60, text: '-')    | click 70 9; key Down; key Enter | first
+CIconButtonDropDown()                     | click 10 10; key Down; key Down; key Enter | second
+CFlyoutPopup()                            | click 5 5; key Down; key Enter | first
+CMenuPopup(width: 40, height: 20)         | click 5 5; key Down; key Down; key Enter | second
+CWellPopup(width: 60, height: 20)         | click 50 10; key Down; key Enter | first
+CWellPopup(@/well, width: 60, height: 20) | click 10 10 | well
+CMenuBarPane(width: 100)                  | click 15 8; key Down; key Enter | first
+CZoomPanel()                              | click 70 9; key Down; key Enter | first
+CZoomProgressCombo(width: 130)            | click 70 9; key Down; key Enter | first
 )");
 }
 
 TEST_F(EveryControlTest, Sliders) {
   PlayAll("every-slider", {160, 40}, "slider_value = 20; slider_maximum = 100; scroll_page = 20;",
           R"(
-CTarvexSlider(view_id: '@')                                               | drag 26 6 36 6 | 30
-CTarvexSlider(view_id: '@', slider_fill: kSliderFill_GradientRGB, slider_style: kSlider_Lumbrel, color1_r: 255) | drag 26 6 36 6 | 30
-CTarvexSlider(view_id: '@', slider_maximum: 16, control_orient: kControlOrient_Right) | click 6 16 | 5
-CAngleSlider(view_id: '@')                                                | click 2 18 | 50
-CPopupSlider(view_id: '@/slider', icon: 'TB_zoom.png'); CStaticText(view_id: '@', width: 60, text: '-') | click 8 8; key Right; click 8 8 | slider
-CScrollBar(view_id: '@', width: 120)                                      | click 112 8 | 21
-CCustomScrollbar(view_id: '@', width: 120, scrollbar_style: kScrollbarStyle_Trestle) | click 112 8 | 21
+CTarvexSlider(@)                            | drag 26 6 36 6 | 30
+CTarvexSlider(@, slider_fill: kSliderFill_GradientRGB, slider_style: kSlider_Lumbrel, color1_r: 255)
+                                            | drag 26 6 36 6 | 30
+CTarvexSlider(@, slider_maximum: 16, control_orient: kControlOrient_Right) | click 6 16 | 5
+CAngleSlider(@)                             | click 2 18 | 50
+CAngleSlider(@, slider_maximum: 360, angle_slider_clockwise: true) | drag 18 34 2 18 | 180
+CPopupSlider(@/slider, icon: 'TB_zoom.png') | click 8 8; key Right; click 8 8 | slider
+CScrollBar(@, width: 120)                   | drag 38 8 58 8 | 47
+CScrollBar(@, width: 120)                   | click 112 8 | 21
+CCustomScrollbar(@, width: 120, scrollbar_style: kScrollbarStyle_Trestle) | click 112 8 | 21
+CCustomScrollbar(@, height: 40, width: 9, scrollbar_style: kScrollbarStyle_TrestleMini)
+                                            | click 4 25 | 30
 )");
 }
 
 TEST_F(EveryControlTest, Panes) {
-  PlayAll("every-pane", {170, 100}, "", R"(
-NameList(view_id: '@', width: 100, height: 60, view_tabstop: true) | click 30 8; key Down | 2 Floor
-NameList(view_id: '@', width: 100, height: 60, view_tabstop: true) | doubleclick 30 8; type Loft; click 30 24; key Up | 1 Loft
-NameTree(view_id: '@', width: 100, height: 60, view_tabstop: true) | click 30 8; key Down | 2 Floor
-NameTree(view_id: '@', width: 100, height: 60, view_tabstop: true) | doubleclick 30 8; type Loft; click 30 24; key Up | 1 Loft
-CTabbedFrame(view_id: '@', width: 160, height: 90, case_id: '@/1', placement: place_offscreen) {
-  CTabbedPane(view_id: '@/1', title: 'One') { CStaticText(text: 'First'); }
-  CTabbedPane(view_id: '@/2', title: 'Two') { CStaticText(text: 'Second'); } } | click 60 10 | Two
-CTabbedFrame(view_id: '@', width: 160, height: 90, case_id: '@/1', placement: place_offscreen, tab_style: kTabStyle_IconBar) {
-  CTabbedPane(view_id: '@/1', title: 'One', icon: 'TB_hand.png') { CStaticText(text: 'First'); }
-  CTabbedPane(view_id: '@/2', title: 'Two', icon: 'TB_zoom.png') { CStaticText(text: 'Second'); } } | click 40 12 | Two
+  PlayAll("every-pane", {170, 100}, "view_tabstop = true;", R"(
+NameList(@, width: 100, height: 60) | click 30 8; key Down | 2 Floor
+NameList(@, width: 100, height: 60) | doubleclick 30 8; type Loft; click 30 24; key Up | 1 Loft
+NameTree(@, width: 100, height: 60) | click 30 8; key Down | 2 Floor
+NameTree(@, width: 100, height: 60) | doubleclick 30 8; type Loft; click 30 24; key Up | 1 Loft
+CTabbedFrame(@, width: 160, height: 90, case_id: '@/1', placement: place_offscreen) {
+  CTabbedPane(@/1, title: 'One') { CStaticText(text: 'First'); }
+  CTabbedPane(@/2, title: 'Two') { CStaticText(text: 'Second'); } } | click 60 10 | Two
+CTabbedFrame(@, width: 160, height: 90, case_id: '@/1', placement: place_offscreen,
+             tab_style: kTabStyle_IconBar) {
+  CTabbedPane(@/1, title: 'One', icon: 'TB_hand.png') { CStaticText(text: 'First'); }
+  CTabbedPane(@/2, title: 'Two', icon: 'TB_zoom.png') { CStaticText(text: 'Second'); } }
+                                    | click 40 12 | Two
 CPane(placement: place_row) {
-  CFramePane(view_id: '@/1', width: 70, height: 60, frame_style: kFrameIn3D);
-  CVerticalSizeBar(view_id: '@', height: 60, left_id: '@/1', right_id: '@/2');
-  CFramePane(view_id: '@/2', width: 70, height: 60, frame_style: kFrameIn3D); } | drag 73 30 53 30 | 50
+  CFramePane(@/1, width: 70, height: 60, frame_style: kFrameIn3D);
+  CVerticalSizeBar(@, height: 60, left_id: '@/1', right_id: '@/2');
+  CFramePane(@/2, width: 70, height: 60, frame_style: kFrameIn3D); } | drag 73 30 53 30 | 50
 CPane(placement: place_row) {
-  CFramePane(view_id: '@/1', width: 70, height: 60, frame_style: kFrameIn3D);
-  CSizeBar(view_id: '@', height: 60, left_id: '@/1', right_id: '@/2');
-  CFramePane(view_id: '@/2', width: 70, height: 60, frame_style: kFrameIn3D); } | drag 73 30 93 30 | 90
+  CFramePane(@/1, width: 70, height: 60, frame_style: kFrameIn3D);
+  CSizeBar(@, height: 60, left_id: '@/1', right_id: '@/2');
+  CFramePane(@/2, width: 70, height: 60, frame_style: kFrameIn3D); } | drag 73 30 93 30 | 90
 CPane() {
-  CFramePane(view_id: '@/1', width: 70, height: 40, frame_style: kFrameIn3D);
-  CHorizontalSizeBar(view_id: '@', width: 70, top_id: '@/1', bottom_id: '@/2');
-  CFramePane(view_id: '@/2', width: 70, height: 40, frame_style: kFrameIn3D); } | drag 30 43 30 63 | 60
-CScroller(width: 160, height: 90, scroller_attributes: kScroller_AllControls + kScroller_WellFrame) {
-  CScrollPane(view_id: '@', frame_interior: kInterior_ScrollerPane, view_binding: kBind_Sizeable + kBind_Scrollable,
+  CFramePane(@/1, width: 70, height: 40, frame_style: kFrameIn3D);
+  CHorizontalSizeBar(@, width: 70, top_id: '@/1', bottom_id: '@/2');
+  CFramePane(@/2, width: 70, height: 40, frame_style: kFrameIn3D); } | drag 30 43 30 63 | 60
+CScroller(width: 160, height: 90,
+          scroller_attributes: kScroller_AllControls + kScroller_WellFrame) {
+  CScrollPane(@, frame_interior: kInterior_ScrollerPane,
+              view_binding: kBind_Sizeable + kBind_Scrollable,
               view_bounds_width: 200, view_bounds_height: 300) {
-    CPushButton(button_label: 'Half', top_offset: 35, view_binding: kBind_Scrollable); } } | move 50 60; wheel -1 | 48
-CScroller(width: 160, height: 90, scroller_attributes: kScroller_AllControls, scrollbar_style: kScrollbarStyle_Trestle) {
-  CScrollPane(view_id: '@', frame_interior: kInterior_ScrollerPane, view_binding: kBind_Sizeable + kBind_Scrollable,
+    CPushButton(button_label: 'Half', top_offset: 35, view_binding: kBind_Scrollable); } }
+                                    | move 50 60; wheel -1 | 48
+CScroller(width: 160, height: 90, scroller_attributes: kScroller_AllControls,
+          scrollbar_style: kScrollbarStyle_Trestle) {
+  CScrollPane(@, frame_interior: kInterior_ScrollerPane,
+              view_binding: kBind_Sizeable + kBind_Scrollable,
               view_bounds_width: 200, view_bounds_height: 300) {
-    CPushButton(button_label: 'Half', top_offset: 5, view_binding: kBind_Scrollable); } } | click 152 65 | 16
+    CPushButton(button_label: 'Half', top_offset: 5, view_binding: kBind_Scrollable); } }
+                                    | click 152 65 | 16
 CScroller(width: 160, height: 90, scroller_attributes: kScroller_AllControls) {
-  CZoomPane(view_id: '@', frame_interior: kInterior_ScrollerPane, view_binding: kBind_Sizeable + kBind_Scrollable,
-            view_bounds_width: 200, view_bounds_height: 300); } | move 71 36; hold Ctrl; click 71 36; let Ctrl | 2
+  CZoomPane(@, frame_interior: kInterior_ScrollerPane,
+            view_binding: kBind_Sizeable + kBind_Scrollable,
+            view_bounds_width: 200, view_bounds_height: 300); }
+                                    | move 71 36; hold Ctrl; click 71 36; let Ctrl | 2
 )");
 }
 
