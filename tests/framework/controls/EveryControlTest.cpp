@@ -252,8 +252,8 @@ class EveryControlTest : public ControlsTest {
   // line without a value goes on in the next one.
   //
   // In the layout '@' stands for a name, and "(@" gives it to a control: to that whose value it is.
-  // Where none has it, a label below them has. It shows what they command: the rest of the command's
-  // name, after '@/'. Places in the script are from the upper left corner.
+  // Where none has it, a label below them has. It shows what they command: the rest of the
+  // command's name, after '@/'. Places in the script are from the upper left corner.
   static std::vector<Line> ReadTable(const std::string& table) {
     std::vector<Line> lines(1);
     std::istringstream text(table);
