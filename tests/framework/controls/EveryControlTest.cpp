@@ -475,7 +475,7 @@ CScroller(width: 130, height: 38, scroller_attributes: kScroller_XBar) {
                                        | click 50 10; type Loft; key Tab | Loft
 CTabEnclosurePane(width: 120, height: 24) { CEditString(@); }
                                        | click 50 10; type Loft; key Tab | Loft
-CGridPane(cell_size_x: 90, cell_size_y: 16, frame_size: 2) {
+CGridPane(width: 94, cell_size_x: 90, cell_size_y: 16, frame_size: 2) {
   CEditString(@, frame_interior: 0); } | click 50 10; type Loft; key Tab | Loft
 )");
 }
