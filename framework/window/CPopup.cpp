@@ -1,6 +1,7 @@
 #include "framework/window/CPopup.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <utility>
 #include <vector>
 
@@ -113,6 +114,7 @@ void CPopup::ShowAt(const CPoint& anchor, double fractionX, double fractionY, Ro
 }
 
 bool CPopup::TrackClick(const CMouseButtonEvent& event) {
+  openingPress_ = event;
   CView* view = FindClickView(event);
   if (!view) return false;
   if (CanHoldKeyboard(*view) && !view->IsTarget() && !view->SwitchTarget(false)) return false;
@@ -132,6 +134,21 @@ bool CPopup::PopUp(const CMouseButtonEvent& event, const CPoint& anchor, double 
                    double fractionY, Rounding round) {
   ShowAt(anchor, fractionX, fractionY, round);
   return TrackClick(event);
+}
+
+bool CPopup::MakesDoubleClick(const CMouseButtonEvent& second) const {
+  const CPoint way = LocalToScreen(second.location) - openingPress_.location;
+  return second.button == openingPress_.button && std::abs(way.x) < kDragBegins &&
+         std::abs(way.y) < kDragBegins &&
+         GetSecondsBetween(openingPress_.time, second.time) <= GetDoubleClickSeconds();
+}
+
+// Whoever opens the pop-up by a double click means its button, also with the second press.
+void CPopup::DispatchMouseDown(const CMouseButtonEvent& event) {
+  if (!MakesDoubleClick(event)) return CWindow::DispatchMouseDown(event);
+  CMouseButtonEvent press = event;
+  press.location = LocalToScreen(event.location);
+  TrackClick(press);
 }
 
 void CPopup::HandlePrimaryDown(const CMouseButtonEvent& event) { CViewTracker(this).Track(event); }

@@ -33,6 +33,7 @@ class CPopup : public CWindow {
   void Open() override;
   void Close() override;
   void ShowAndActivate() override;
+  void DispatchMouseDown(const CMouseButtonEvent& event) override;
   void HandlePrimaryDown(const CMouseButtonEvent& event) override;
   bool HandleKey(const CKeyboardMessage& message) override;
 
@@ -51,7 +52,10 @@ class CPopup : public CWindow {
   static void ForgetOpener(const CView* view);
 
  private:
+  bool MakesDoubleClick(const CMouseButtonEvent& second) const;
+
   CView* opener_;
+  CMouseButtonEvent openingPress_;  // its place is on the screen
 };
 
 }  // namespace Vantor

@@ -227,6 +227,7 @@ TEST_F(SlidersTest, OpenFromAButton) {
       "CPopupSlider(view_id: 'p', icon: 'TB_zoom.png', slider_value: 20, slider_maximum: 100,"
       " popup_pos_y: 0);";
   EXPECT_EQ(Play(beneath, "click 20 20\nwait 600"), "");
+  EXPECT_EQ(Play(beneath, "doubleclick 20 20\nwait 600"), "");
   EXPECT_EQ(Play(beneath, "move 20 20\npress\nwait 100\nmove 22 20\nwait 600\nrelease"), "");
   EXPECT_NE(Play(beneath, "drag 20 20 60 24"), "");
 
