@@ -1,5 +1,7 @@
 #include "framework/foundation/Events.h"
 
+#include <cstdlib>
+
 #include "framework/foundation/Clock.h"
 #include "platform/Windows.h"
 
@@ -39,6 +41,13 @@ CPoint GetMouseLocation() {
 
 CEventInfo GetPresentEvent() {
   return {GetMouseLocation(), CKeyModifiers(false), GetTickSeconds()};
+}
+
+bool CMouseButtonEvent::IsContinuedBy(const CMouseButtonEvent& next) const {
+  constexpr std::int32_t kSlop = 3;  // pixels
+  const CPoint way = next.location - location;
+  return std::abs(way.x) < kSlop && std::abs(way.y) < kSlop && button == next.button &&
+         GetSecondsBetween(time, next.time) <= GetDoubleClickSeconds();
 }
 
 }  // namespace Vantor

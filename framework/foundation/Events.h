@@ -73,6 +73,10 @@ struct CMouseButtonEvent : CEventInfo {
                     CObjID message)
       : CEventInfo(location, modifiers, time), button(button), message(message) {}
 
+  // Whether both make a double click, as far as button, time and place tell. The places are given
+  // in the same way.
+  bool IsContinuedBy(const CMouseButtonEvent& next) const;
+
   CObjID button;   // kMouseButtonPrimary and its like
   CObjID message;  // kMessageMouseDown, kMessageMouseUp or kMessageMouseMoved
 };

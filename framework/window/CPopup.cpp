@@ -1,7 +1,6 @@
 #include "framework/window/CPopup.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <utility>
 #include <vector>
 
@@ -136,18 +135,11 @@ bool CPopup::PopUp(const CMouseButtonEvent& event, const CPoint& anchor, double 
   return TrackClick(event);
 }
 
-bool CPopup::MakesDoubleClick(const CMouseButtonEvent& second) const {
-  const CPoint way = LocalToScreen(second.location) - openingPress_.location;
-  return second.button == openingPress_.button && std::abs(way.x) < kDragBegins &&
-         std::abs(way.y) < kDragBegins &&
-         GetSecondsBetween(openingPress_.time, second.time) <= GetDoubleClickSeconds();
-}
-
 // Whoever opens the pop-up by a double click means its button, also with the second press.
 void CPopup::DispatchMouseDown(const CMouseButtonEvent& event) {
-  if (!MakesDoubleClick(event)) return CWindow::DispatchMouseDown(event);
   CMouseButtonEvent press = event;
   press.location = LocalToScreen(event.location);
+  if (!openingPress_.IsContinuedBy(press)) return CWindow::DispatchMouseDown(event);
   TrackClick(press);
 }
 

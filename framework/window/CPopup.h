@@ -52,8 +52,6 @@ class CPopup : public CWindow {
   static void ForgetOpener(const CView* view);
 
  private:
-  bool MakesDoubleClick(const CMouseButtonEvent& second) const;
-
   CView* opener_;
   CMouseButtonEvent openingPress_;  // its place is on the screen
 };

@@ -1,6 +1,4 @@
 // The mouse in the view tree: who gets an event, clicks and their count, hovering, tips.
-#include <cstdlib>
-
 #include "framework/draw/CCursor.h"
 #include "framework/draw/CSystemPort.h"
 #include "framework/foundation/Clock.h"
@@ -11,25 +9,13 @@
 namespace Vantor {
 namespace {
 
-constexpr std::int32_t kClickSlop = 3;     // pixels between the clicks of one count
 constexpr double kReleaseAllowance = 0.2;  // seconds more when the release counts
 
 // The count that the next click may continue.
 struct Click {
   const CView* view = nullptr;
   std::uint32_t count = 0;
-  CObjID button;
-  double time = 0;
-  CPoint location;
-
-  void Begin(const CView* on, const CMouseButtonEvent& event) {
-    *this = {on, 1, event.button, event.time, event.location};
-  }
-  bool IsContinuedBy(const CView* on, const CMouseButtonEvent& event) const {
-    const CPoint d = event.location - location;
-    return std::abs(d.x) < kClickSlop && std::abs(d.y) < kClickSlop && view == on &&
-           button == event.button && GetSecondsBetween(time, event.time) <= GetDoubleClickSeconds();
-  }
+  CMouseButtonEvent last;
 };
 
 constinit Click lastClick;
@@ -150,12 +136,11 @@ void CView::HandleMouseDown(const CMouseButtonEvent& event) {
   if (!TakeFocusOnClick() || !watch.IsAlive()) return;
 
   const bool countsReleases = Has(kMultiOnMouseUp);
-  if (!lastClick.IsContinuedBy(this, event)) {
-    lastClick.Begin(this, event);
+  if (lastClick.view != this || !lastClick.last.IsContinuedBy(event)) {
+    RecordClick(event);
   } else if (!countsReleases) {
     ++lastClick.count;
-    lastClick.time = event.time;
-    lastClick.location = event.location;
+    lastClick.last = event;
   }
   CallHandler(this, event, countsReleases ? 0 : lastClick.count, &ButtonHandlers::down);
 }
@@ -163,18 +148,18 @@ void CView::HandleMouseDown(const CMouseButtonEvent& event) {
 void CView::HandleMouseUp(const CMouseButtonEvent& event) {
   const bool countsReleases = Has(kMultiOnMouseUp);
   const double allowed = GetDoubleClickSeconds() + (countsReleases ? kReleaseAllowance : 0);
-  if (lastClick.view != this || lastClick.button != event.button ||
-      GetSecondsBetween(lastClick.time, event.time) > allowed) {
+  if (lastClick.view != this || lastClick.last.button != event.button ||
+      GetSecondsBetween(lastClick.last.time, event.time) > allowed) {
     ResetMouseState();
   } else if (countsReleases && ++lastClick.count >= 3) {
-    lastClick.time = event.time;
+    lastClick.last.time = event.time;
   }
   // The press that began the count is one of it.
   const std::uint32_t clicks = countsReleases && lastClick.count >= 3 ? lastClick.count - 1 : 0;
   CallHandler(this, event, clicks, &ButtonHandlers::up);
 }
 
-void CView::RecordClick(const CMouseButtonEvent& event) { lastClick.Begin(this, event); }
+void CView::RecordClick(const CMouseButtonEvent& event) { lastClick = {this, 1, event}; }
 
 void CView::MouseUpReset() {
   if (Has(kMultiOnMouseUp)) return ResetMouseState();
