@@ -98,10 +98,9 @@ TEST_F(FileDialogTest, ListensToTheMouse) {
 
 TEST_F(FileDialogTest, ScrollsThroughALongList) {
   for (int i = 10; i < 45; ++i) std::ofstream(folder_ / ("part" + std::to_string(i) + ".3ds"));
-  const std::string picture = PICTURES "/platform/save-dialog-long.png";
   // A click below the bar's thumb goes a page further, past "..", "models" and "house.3ds".
-  EXPECT_EQ(Ask("window \"Export\"\nclick 416 180\nclick 60 45\nshot " + picture +
-                "\nkey Enter\nanswer Yes"),
+  EXPECT_EQ(Ask("window \"Export\"\nclick 416 180\nclick 60 45" +
+                DesktopShot("platform/save-dialog-long") + "key Enter\nanswer Yes"),
             "part17.3ds");
   // A folder with few entries has none: the click chooses the entry in its place.
   EXPECT_EQ(Ask("window \"Export\"\ntype models\nkey Enter\ndoubleclick 416 45\ntype a\nkey Enter"),

@@ -105,7 +105,7 @@ TEST_F(CRadioPopupTest, ShowsWhatCannotBeChosen) {
     window.Find<CRadioPopup>("p")->SetItemText(4, "One", false);
   };
   Play("CRadioPopup(view_id: 'p', width: 120);",
-       "key F4\nshot " + std::string(PICTURES) + "/radio-popup.png", fill);
+       "key F4" + DesktopShot("radio-popup"), fill);
   const SavedPicture picture("radio-popup");
   Looks looks;
   for (const int row : {0, 1, 3}) {
