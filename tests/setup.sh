@@ -44,7 +44,7 @@ check 'has nothing to do, and to say' [ -z "$(build_in link 2>&1)" ]
 # A terminal sees the progress, in one line. Errors are told everywhere.
 touch moved/source
 export -f build_in
-said=$(SHELL=$BASH script -qec 'build_in moved' /dev/null)
+said=$(SHELL=$BASH script -qec 'build_in moved' /dev/null </dev/null)
 check 'shows progress' [ "$said" = $'\rBuilding: 1 of 1\r' ]
 rm moved/source
 said=$(build_in moved 2>&1)
