@@ -15,8 +15,7 @@ namespace {
 class HostTest : public Project::HostedFilter {};
 
 TEST_F(HostTest, KeepsEverythingInTheFile) {
-  const std::string path = std::string(PICTURES) + "/kept.png";
-  std::filesystem::create_directories(PICTURES);
+  const std::string path = MakePicturePath("kept");
   for (const int depth : {8, 16}) {
     for (const bool hasAlpha : {false, true}) {
       Photograph photograph = MakeNoise(31, 7, depth, hasAlpha);
@@ -42,12 +41,11 @@ TEST_F(HostTest, KeepsEverythingInTheFile) {
 }
 
 TEST_F(HostTest, RefusesDamagedFiles) {
-  const std::string path = std::string(PICTURES) + "/damaged.png";
+  const std::string path = MakePicturePath("damaged");
   const auto refuses = [&](const std::string& file) {
     std::ofstream(path, std::ios::binary) << file;
     EXPECT_THROW(Photograph::Read(path), std::runtime_error);
   };
-  std::filesystem::create_directories(PICTURES);
   Document document(MakeNoise(5, 5, 8, false));
   document.AddResource(Canvara::CodeOf("CaLv"), "planes");
   document.Save(path);

@@ -9,13 +9,13 @@
 #include "host/Document.h"
 #include "host/PngChunks.h"
 #include "tests/plugin/HostedFilter.h"
+#include "tests/support/PicturePath.h"
 #include "tests/support/VectorForms.h"
 
 namespace {
 
 class PhotographTest : public Project::HostedFilter {
  protected:
-  PhotographTest() { std::filesystem::create_directories(PICTURES); }
   ~PhotographTest() override { std::filesystem::remove(path); }
 
   void Store(const std::string& file) const { std::ofstream(path, std::ios::binary) << file; }
@@ -69,8 +69,7 @@ class PhotographTest : public Project::HostedFilter {
   }
 
   // Other processes run other parts of the tests.
-  const std::string path =
-      std::string(PICTURES) + "/photograph-" + std::to_string(getpid()) + ".png";
+  const std::string path = MakePicturePath("photograph-" + std::to_string(getpid()));
 };
 
 TEST_F(PhotographTest, IsReadByOthers) {

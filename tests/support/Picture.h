@@ -4,15 +4,15 @@
 #include <png.h>
 
 #include <cstdint>
-#include <filesystem>
 #include <stdexcept>
 #include <string>
 #include <vector>
 
-// Writes rows of 32-bit pixels, blue first, as PICTURES/name.png. Alpha is kept when asked for.
+#include "tests/support/PicturePath.h"
+
+// Writes rows of 32-bit pixels, blue first. Alpha is kept when asked for.
 inline void SavePicture(const std::string& name, int width, int height, const void* pixels,
                         int rowBytes, bool keepAlpha = false) {
-  std::filesystem::create_directories(PICTURES);
   png_image image{};
   image.version = PNG_IMAGE_VERSION;
   image.width = static_cast<png_uint_32>(width);
@@ -29,7 +29,7 @@ inline void SavePicture(const std::string& name, int width, int height, const vo
     pixels = opaque.data();
     rowBytes = width * 4;
   }
-  const std::string path = std::string(PICTURES) + "/" + name + ".png";
+  const std::string path = MakePicturePath(name);
   if (!png_image_write_to_file(&image, path.c_str(), 0, pixels, rowBytes, nullptr)) {
     throw std::runtime_error("cannot write " + path + ": " + image.message);
   }
@@ -45,7 +45,7 @@ void SavePicture(const std::string& name, const Raster& picture) {
 class SavedPicture {
  public:
   explicit SavedPicture(const std::string& name) {
-    const std::string path = std::string(PICTURES) + "/" + name + ".png";
+    const std::string path = MakePicturePath(name);
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     if (png_image_begin_read_from_file(&image, path.c_str())) {

@@ -12,12 +12,7 @@
 #include "platform/Desktop.h"
 #include "platform/ScriptUser.h"
 #include "platform/Windows.h"
-
-inline std::string MakePicturePath(const std::string& name) {
-  const std::filesystem::path path = std::string(PICTURES) + "/" + name + ".png";
-  std::filesystem::create_directories(path.parent_path());
-  return path;
-}
+#include "tests/support/PicturePath.h"
 
 // Lines of a script that leave a picture in build/pictures/: of all that is on the desktop, or of
 // what is in a window.
