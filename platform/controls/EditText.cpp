@@ -5,6 +5,7 @@
 #include <unicode/utf16.h>
 
 #include <algorithm>
+#include <cstdint>
 
 namespace Platform {
 namespace {

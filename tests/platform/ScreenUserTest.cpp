@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <map>
 #include <sstream>
+#include <stdexcept>
 
 #include "platform/ScreenUser.h"
 #include "tests/platform/PlayedUser.h"
@@ -21,6 +22,14 @@ class Screen : public DesktopTest {
     Platform::SetUser(nullptr);
     person_.reset();
     unsetenv("SDL_VIDEODRIVER");
+  }
+
+  // The only one, whose number is up to SDL.
+  static SDL_Window* FindWindow() {
+    for (Uint32 number = 1; number < 1000; ++number) {
+      if (SDL_Window* window = SDL_GetWindowFromID(number)) return window;
+    }
+    throw std::runtime_error("there is no window");
   }
 
   static void MoveMouse(int x, int y) {
@@ -54,7 +63,7 @@ class Screen : public DesktopTest {
   // The number of pixels in which the screen differs from the desktop.
   static int CountOthers() {
     const Platform::Raster& desktop = Platform::ComposeDesktop();
-    const SDL_Surface* screen = SDL_GetWindowSurface(SDL_GetWindowFromID(1));
+    const SDL_Surface* screen = SDL_GetWindowSurface(FindWindow());
     EXPECT_EQ(screen->w, desktop.width);
     int others = 0;
     for (int y = 0; y < desktop.height; ++y) {
@@ -171,7 +180,7 @@ TEST_F(Screen, IsFilledByTheProgramsWindow) {
   const HWND main = Make(WS_OVERLAPPEDWINDOW | WS_VISIBLE, {50, 50, 300, 200}, nullptr, u"Room");
   const HWND box = Make(WS_CAPTION | WS_POPUP | WS_VISIBLE, {60, 60, 200, 100}, main, u"Question");
   Settle();
-  SDL_Window* screen = SDL_GetWindowFromID(1);
+  SDL_Window* screen = FindWindow();
   EXPECT_STREQ(SDL_GetWindowTitle(screen), "Room");
   const auto expectFilled = [&] {
     int width = 0;
