@@ -16,8 +16,7 @@ namespace {
 void Warn(CExecutable* owner, const char* message, const char* title) {
   CMessageAlert alert(owner, EAlertButtons::kOk, EAlertIcon::kWarning, message, {}, title,
                       kAlertOk);
-  CObjID answer;
-  alert.Run(answer);
+  alert.Run();
 }
 
 const char* GetWarning(Document::ReadResult result) {

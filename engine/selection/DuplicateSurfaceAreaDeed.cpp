@@ -155,9 +155,10 @@ void DuplicateSurfaceAreaDeed::RenderPiece(const Quad& sourcePiece, Polygon dest
   const Quad source = selection.GetSourceQuad(false);
   const Quad destination = selection.GetDestinationQuad(false);
   const double feather = content.GetKeepAlpha() ? 0 : selection.GetFeather() * content.GetScale();
-  const TiledImage<MattePixel>& matte = GetFeatheredMatte(
-      {selection.GetFlatSize(false, GetDocument().GetData().GetSourceImage()->GetSize()),
-       selection.GetOpacity(), feather});
+  const MatteKey key{
+      selection.GetFlatSize(false, GetDocument().GetData().GetSourceImage()->GetSize()),
+      selection.GetOpacity(), feather};
+  const TiledImage<MattePixel>& matte = GetFeatheredMatte(key);
   const double width = matte.GetWidth(), height = matte.GetHeight();
   const Matrix3 matteToImage = MapPixelsTo(destination, width, height);
   const Matrix3 imageToMatte = Invert(matteToImage);

@@ -72,8 +72,6 @@ CRect CImagePort::GetPortRect() const {
   return pixmap_ ? CRect{0, 0, pixmap_->GetWidth(), pixmap_->GetHeight()} : CRect{};
 }
 
-CRect CImagePort::GetBounds() const { return pixmap_ ? pixmap_->GetBounds() : CRect{}; }
-
 void CImagePort::SetOrigin(const CPoint& origin) {
   CSystemPort::SetOrigin(origin);
   if (pixmap_) pixmap_->SetOrigin(origin);

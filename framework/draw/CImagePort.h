@@ -41,7 +41,6 @@ class CImagePort : public CSystemPort {
 
   HDC GetDC() const override { return context_.get(); }
   CRect GetPortRect() const override;
-  CRect GetBounds() const override;
   void SetOrigin(const CPoint& origin) override;  // the pixmap's too
   void SetOriginAndClip(const CPoint& origin, const CRegion& clip) override;
 

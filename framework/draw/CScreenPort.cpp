@@ -24,13 +24,6 @@ CRect CWindowPort::GetPortRect() const {
   return ToCRect(client);
 }
 
-CRect CWindowPort::GetBounds() const {
-  CRect bounds = GetPortRect();
-  const CPoint origin = GetOrigin();
-  bounds.Offset(origin.x, origin.y);
-  return bounds;
-}
-
 CPoint CWindowPort::GetScreenOrigin() const {
   POINT corner{};
   ::ClientToScreen(GetWindowHandle(), &corner);

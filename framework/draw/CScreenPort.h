@@ -26,7 +26,6 @@ class CWindowPort : public CScreenPort {
   virtual HWND GetWindowHandle() const = 0;
 
   CRect GetPortRect() const override;  // all zero without a window
-  CRect GetBounds() const override;
   CPoint GetScreenOrigin() const override;
 
   // What of the client area the window's own shape leaves, in client coordinates.

@@ -39,6 +39,13 @@ void PaintRectangle(HDC context, const CRect& rect, HBRUSH brush, std::int32_t m
 
 CSystemPort::CSystemPort() : background_(CColor(255, 255, 255)) {}
 
+CRect CSystemPort::GetBounds() const {
+  CRect bounds = GetPortRect();
+  const CPoint origin = GetOrigin();
+  bounds.Offset(origin.x, origin.y);
+  return bounds;
+}
+
 // ---- Origin, clip and state ----
 
 CPoint CSystemPort::GetOrigin() const {

@@ -54,8 +54,8 @@ class CSystemPort : public CGraphicsPort {
   // ---- The device ----
 
   virtual HDC GetDC() const = 0;
-  virtual CRect GetPortRect() const = 0;  // in device coordinates, from (0, 0)
-  virtual CRect GetBounds() const = 0;    // the same in local coordinates
+  virtual CRect GetPortRect() const = 0;  // in device coordinates
+  CRect GetBounds() const;                // the same in local coordinates
 
   std::int32_t GetDepth() const { return 32; }
   bool IsColor() const { return GetDepth() > 1; }

@@ -141,6 +141,11 @@ void CMessageAlert::Run(CObjID& result, bool* dontShowAgain) {
   result = pressed_;
 }
 
+void CMessageAlert::Run() {
+  CObjID result;
+  Run(result);
+}
+
 // Content
 
 CRect CMessageAlert::GetBody() const {

@@ -37,6 +37,7 @@ class CMessageAlert : public CAlert {
   // The result is what the pressed button is named after, null when the alert was closed without
   // one. `dontShowAgain` gives the state of the check box and receives the new one.
   void Run(CObjID& result, bool* dontShowAgain = nullptr);
+  void Run() override;  // for whoever needs no answer
 
   const CString& GetPromptText() const { return promptText_; }  // what the user has filled in
 

@@ -11,7 +11,6 @@ class ImageWindow : public Vantor::CWindowPort {
   HWND GetWindowHandle() const override { return reinterpret_cast<HWND>(&image_); }
   HDC GetDC() const override { return image_.GetDC(); }
   Vantor::CRect GetPortRect() const override { return image_.GetPortRect(); }
-  Vantor::CRect GetBounds() const override { return image_.GetBounds(); }
   Vantor::CPoint GetScreenOrigin() const override { return {}; }
 
  private:
