@@ -369,12 +369,10 @@ bool CRadioPopup::DrawItem(const DRAWITEMSTRUCT& request) {
   const CRect rect = ToCRect(request.rcItem);
   if (CRadioPopupItem* item = isNone ? GetCurrentItem() : GetItemAt(request.itemID)) {
     const bool isCustom = options_ & kRadio_CustomItems;
-    isCustom ? item->Draw(port, rect, request) : item->CRadioPopupItem::Draw(port, rect, request);
+    isCustom ? item->Draw(port, rect, request) : item->DrawPlain(port, rect, request);
     return true;
   }
-  const bool selected = CanAct() && (request.itemState & ODS_SELECTED);
-  CDrawTools& tools = *CDrawTools::Get();
-  port.FillRect(rect, selected ? *tools.GetSelectionBrush() : *tools.GetWindowBrush());
+  port.FillItem(request, CanAct() && (request.itemState & ODS_SELECTED));
   if (request.itemState & ODS_FOCUS) DrawFocusRect(request.hDC, &request.rcItem);
   return true;
 }

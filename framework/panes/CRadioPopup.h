@@ -48,7 +48,11 @@ class CRadioPopupItem {
   virtual void SetIndent(std::uint32_t pixels, bool redraw);     // in the open list
   virtual void SetData(std::uint64_t data) { data_ = data; }     // the client's own
 
-  virtual void Draw(CRadioPort& port, const CRect& rect, const DRAWITEMSTRUCT& request);
+  // Icon and text, as all items look that have no look of their own.
+  void DrawPlain(CRadioPort& port, const CRect& rect, const DRAWITEMSTRUCT& request) const;
+  virtual void Draw(CRadioPort& port, const CRect& rect, const DRAWITEMSTRUCT& request) {
+    DrawPlain(port, rect, request);
+  }
 
  private:
   void Changed(bool redraw);

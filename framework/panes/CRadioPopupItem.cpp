@@ -46,7 +46,8 @@ void CRadioPopupItem::SetIndent(std::uint32_t pixels, bool redraw) {
   Changed(redraw);
 }
 
-void CRadioPopupItem::Draw(CRadioPort& port, const CRect& rect, const DRAWITEMSTRUCT& request) {
+void CRadioPopupItem::DrawPlain(CRadioPort& port, const CRect& rect,
+                                const DRAWITEMSTRUCT& request) const {
   CDrawTools& tools = *CDrawTools::Get();
   const bool active = owner_->IsActive();
   const bool normal = owner_->IsEnabledNow() && active && IsSelectable();
@@ -54,7 +55,7 @@ void CRadioPopupItem::Draw(CRadioPort& port, const CRect& rect, const DRAWITEMST
   const std::int32_t middle = rect.top + rect.GetHeight() / 2;
   {
     const ScopeExit restore([&, state = SaveDC(request.hDC)] { RestoreDC(request.hDC, state); });
-    port.FillRect(rect, selected ? *tools.GetSelectionBrush() : *tools.GetWindowBrush());
+    port.FillItem(request, selected);
     if (IsSeparator()) {
       port.FillRect({rect.left, middle, rect.right, middle + 1}, *tools.GetSeparatorBrush());
       return;

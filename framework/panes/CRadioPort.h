@@ -1,8 +1,10 @@
 // A port on the device context that the system lends for drawing one item of a list.
 #pragma once
 
+#include "framework/draw/CDrawTools.h"
 #include "framework/draw/CSystemPort.h"
 #include "framework/foundation/Rects.h"
+#include "platform/Controls.h"
 #include "platform/Drawing.h"
 
 namespace Vantor {
@@ -12,14 +14,23 @@ class CRadioPort : public CSystemPort {
   explicit CRadioPort(HDC context) : context_(context) {}
 
   HDC GetDC() const override { return context_; }
+  // Where the item is.
   CRect GetPortRect() const override {
-    const CRect bounds = GetBounds();
-    return {0, 0, bounds.GetWidth(), bounds.GetHeight()};
-  }
-  CRect GetBounds() const override {
     RECT box{};
     GetClipBox(context_, &box);
-    return ToCRect(box);
+    CRect rect = ToCRect(box);
+    const CPoint origin = GetOrigin();
+    rect.Offset(-origin.x, -origin.y);
+    return rect;
+  }
+
+  // What is behind the item: the same as in the rest of its list.
+  void FillItem(const DRAWITEMSTRUCT& item, bool selected) {
+    CDrawTools& tools = *CDrawTools::Get();
+    const bool disabled = item.itemState & ODS_DISABLED;
+    FillRect(ToCRect(item.rcItem), selected   ? *tools.GetSelectionBrush()
+                                   : disabled ? *tools.GetFaceColorBrush()
+                                              : *tools.GetWindowBrush());
   }
 
  private:

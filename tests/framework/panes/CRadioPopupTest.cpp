@@ -104,14 +104,27 @@ TEST_F(CRadioPopupTest, ShowsWhatCannotBeChosen) {
     Fill(window, 5);
     window.Find<CRadioPopup>("p")->SetItemText(4, "One", false);
   };
-  Play("CRadioPopup(view_id: 'p', width: 120);",
-       "key F4" + DesktopShot("radio-popup"), fill);
+  Play("CRadioPopup(view_id: 'p', width: 120);", "key F4" + DesktopShot("radio-popup"), fill);
   const SavedPicture picture("radio-popup");
   Looks looks;
   for (const int row : {0, 1, 3}) {
     looks.Add(picture, CRect{62, 82 + 17 * row, 179, 99 + 17 * row}, 0);
   }
   EXPECT_EQ(looks.Take(), "abc");  // an item, a separator, and a disabled item of the same name
+}
+
+// With an item or without one.
+TEST_F(CRadioPopupTest, IsGreyAllOverWhileDisabled) {
+  for (const std::uint32_t value : {0, 1}) {
+    Play("CRadioPopup(view_id: 'p', width: 120, height: 20);",
+         DesktopShot("radio-popup-disabled").substr(1), [value](Window& window) {
+           Fill(window, value);
+           window.Find<CRadioPopup>("p")->SetEnabled(false);
+         });
+    const SavedPicture picture("radio-popup-disabled");
+    const std::uint32_t grey = picture.At(55, 55);  // the window's own
+    for (const int y : {62, 70, 77}) EXPECT_EQ(picture.At(150, y), grey) << value << ' ' << y;
+  }
 }
 
 }  // namespace
