@@ -78,7 +78,7 @@ SaveDialog::SaveDialog(const OPENFILENAMEW& request)
   const std::size_t nameStart = proposed.find_last_of(u"\\/") + 1;
   if (nameStart) OpenFolder(Resolve(proposed.substr(0, nameStart)));
   if (entries_.empty()) OpenFolder(folder_);
-  proposedName_ = proposed.substr(nameStart);
+  fileName_ = proposed.substr(nameStart);
 }
 
 std::u16string SaveDialog::Run() {
@@ -101,7 +101,7 @@ void SaveDialog::Submit(const std::u16string& text, bool isAnswer) {
   std::u16string path = Resolve(text);
   if (!isAnswer && IsFolder(path)) {
     OpenFolder(path);
-    SetName({});
+    SetName(fileName_);
     return;
   }
   AddExtension(path);
@@ -187,6 +187,7 @@ void SaveDialog::Select(int index) {
   if (entries_.empty()) return;
   selected_ = std::clamp(index, 0, static_cast<int>(entries_.size()) - 1);
   ScrollTo(std::clamp(first_, selected_ - kRows + 1, selected_));
+  KeepFileName();
   SetName(entries_[static_cast<std::size_t>(selected_)].name);
 }
 
@@ -227,7 +228,7 @@ void SaveDialog::MakeControls() {
   cancel_ = make(u"BUTTON", BS_PUSHBUTTON, kCancel, u"Cancel", IDCANCEL);
   bar_ = make(u"SCROLLBAR", SBS_VERT, kBar, {}, kBarId);
   FitBar();
-  SetName(proposedName_);
+  SetName(fileName_);
 }
 
 void SaveDialog::SetName(const std::u16string& name) {
@@ -240,10 +241,20 @@ void SaveDialog::SelectName() {
   SetFocus(name_);
 }
 
-void SaveDialog::Save() {
+std::u16string SaveDialog::GetName() const {
   std::u16string name(static_cast<std::size_t>(GetWindowTextLengthW(name_)) + 1, u'\0');
   name.resize(
       static_cast<std::size_t>(GetWindowTextW(name_, name.data(), static_cast<int>(name.size()))));
+  return name;
+}
+
+void SaveDialog::KeepFileName() {
+  const std::u16string path = Resolve(GetName());
+  if (!path.empty() && !path.ends_with(u'\\') && !IsFolder(path)) fileName_ = NameOf(path);
+}
+
+void SaveDialog::Save() {
+  const std::u16string name = GetName();
   if (name.empty()) return;
   Submit(name, false);
   if (!IsOver()) SelectName();  // ready to be typed anew

@@ -45,8 +45,10 @@ class SaveDialog : ModalDialog {
   bool HasBar() const;
   int EntryAt(POINT point) const;  // -1: none
 
+  std::u16string GetName() const;
   void SetName(const std::u16string& name);
-  void SelectName();  // so that typing replaces it
+  void KeepFileName();  // before the list writes into the field
+  void SelectName();    // so that typing replaces it
   void Save();
 
   DWORD flags_;
@@ -60,7 +62,7 @@ class SaveDialog : ModalDialog {
   int selected_ = -1;
   int first_ = 0;  // the entry in the top row
 
-  std::u16string proposedName_;
+  std::u16string fileName_;  // comes back when a folder's name has been in the field
   HWND name_ = nullptr;
   HWND save_ = nullptr;
   HWND cancel_ = nullptr;

@@ -70,7 +70,7 @@ TEST_F(FileDialogTest, GivesTheNameThatWasChosen) {
       {"wait 1", ""},  // closed at the end of the script
       // Into the folder and out again by typing, then in by the list
       {"type models\nkey Enter\ntype a\nkey Enter", "models\\a.3ds"},
-      {"type models\nkey Enter\nkey End\ntype a\nkey Enter", "models\\a.3ds"},
+      {"type models\nkey Enter\nkey End\ntype a\nkey Enter", "models\\untitleda.3ds"},
       {"type models\nkey Enter\ntype ..\nkey Enter\ntype a\nkey Enter", "a.3ds"},
       {"key Down\nkey Down\nkey Enter\ntype a\nkey Enter", "models\\a.3ds"},
       // An existing file is replaced only after a yes, and with its extension in place
@@ -94,6 +94,10 @@ TEST_F(FileDialogTest, ListensToTheMouse) {
             "models\\a.3ds");
   EXPECT_EQ(Ask("window \"Export\"\ndoubleclick 100 240\ntype new\nclick 300 295"), "new.3ds");
   EXPECT_EQ(Ask("window \"Export\"\nclick 390 295"), "");
+  // The name goes along into other folders, without those that were typed before it.
+  const std::string open = "\nwindow \"Export\"\ndoubleclick 60 65\nclick 300 295";
+  EXPECT_EQ(Ask(open.substr(1)), "models\\untitled.3ds");
+  EXPECT_EQ(Ask("type " + folder_.string() + "/new" + open), "models\\new.3ds");
 }
 
 TEST_F(FileDialogTest, ScrollsThroughALongList) {
