@@ -280,13 +280,16 @@ bool OptionsBar::Change(CObjID option, double value, std::uint32_t code, bool is
   const std::optional<OptionValue> present = GetOption(document_, option);
   if (!present) return false;
   if (series_ && series_->option != option) EndSeries();
-  const bool goesOn = isInUse && RecordsEachRow(option);
+  const bool isRowOver = !isInUse || !RecordsEachRow(option);  // with this drag or step
   const auto begin = [&] {
     if (!series_) series_ = Series{option, present->value, present->value, present->value};
   };
+  const auto settle = [&](double settled) {
+    isRowOver ? EndSeriesAt(settled) : ChangeSeries(settled);
+  };
   switch (code) {
     case kValueChangeBegins:
-      if (!goesOn) EndSeries();
+      if (isRowOver) EndSeries();  // the former one
       begin();
       series_->beforeDrag = series_->value;
       break;
@@ -299,28 +302,15 @@ bool OptionsBar::Change(CObjID option, double value, std::uint32_t code, bool is
       break;
     case kValueCommitted:
     case kValueStepped:
-      if (goesOn) {
-        begin();
-        ChangeSeries(value);
-        series_->beforeDrag = value;
-      } else if (!series_) {
-        if (value != present->value) SetOption(document_, option, value, {});
-      } else {
-        series_->value = value;
-        EndSeries();
-      }
+      begin();
+      series_->beforeDrag = value;
+      settle(value);
       break;
     case kValueEditEnds:  // the field shows its number rounded: what was typed counts
       EndSeries();
       break;
     case kValueChangeEnds:  // a drag that has not been committed
-      if (!series_) break;
-      if (goesOn) {
-        ChangeSeries(series_->beforeDrag);
-      } else {
-        series_->value = series_->beforeDrag;
-        EndSeries();
-      }
+      if (series_) settle(series_->beforeDrag);
       break;
     default:
       break;
@@ -339,6 +329,11 @@ void OptionsBar::ChangeSeries(double value) {
 // An open slider is a window of its own, which has been left now.
 void OptionsBar::OnActivate() {
   CSwitchPane::OnActivate();
+  EndSeries();
+}
+
+void OptionsBar::EndSeriesAt(double value) {
+  series_->value = value;
   EndSeries();
 }
 

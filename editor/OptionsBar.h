@@ -67,6 +67,7 @@ class OptionsBar final : public Vantor::CSwitchPane,
   bool Change(Vantor::CObjID option, double value, std::uint32_t code, bool isInUse);
   bool Choose(Vantor::CObjID option, double value);  // at once, with nothing to follow
   void ChangeSeries(double value);
+  void EndSeriesAt(double value);
   void EndSeries();
 
   void Show(std::uint32_t id, const Parameters& parameters) override;

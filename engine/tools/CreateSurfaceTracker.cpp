@@ -14,27 +14,33 @@ namespace Calvora {
 namespace {
 
 constexpr std::size_t kCorners = 4;
+constexpr double kLeastTurn = 0.001;  // degrees
+
+// Counter-clockwise from straight up, which itself comes last.
+double GetTurnFromTop(const Point<double>& corner, const Point<double>& middle) {
+  const double degrees =
+      std::atan2(corner.x - middle.x, corner.y - middle.y) * 180 / std::numbers::pi + 180;
+  return degrees > kLeastTurn ? degrees : degrees + 360;
+}
+
+void SortAround(const Point<double>& middle, std::array<Point<double>, kCorners>& corners) {
+  std::ranges::stable_sort(
+      corners, {}, [&](const Point<double>& corner) { return GetTurnFromTop(corner, middle); });
+}
 
 }  // namespace
 
 std::optional<SurfaceBox> MakeSurfaceBoxFromClicks(const std::array<Point<double>, 4>& corners,
                                                    const Point<double>& centre) {
-  constexpr double kLeastTurn = 0.001;  // degrees
-  Point<double> middle = (corners[0] + corners[1] + corners[2] + corners[3]) * 0.25;
-  // Counter-clockwise from straight up, which itself comes last.
-  const auto turnFromTop = [&](const Point<double>& corner) {
-    const double degrees =
-        std::atan2(corner.x - middle.x, corner.y - middle.y) * 180 / std::numbers::pi + 180;
-    return degrees > kLeastTurn ? degrees : degrees + 360;
-  };
   std::array<Point<double>, 4> ordered = corners;
-  std::ranges::stable_sort(ordered, {}, turnFromTop);
+  SortAround((corners[0] + corners[1] + corners[2] + corners[3]) * 0.25, ordered);
   // Now that they go round the outline, the diagonals are known.
-  middle = MeetingPoint({ordered[0], ordered[2]}, {ordered[1], ordered[3]});
-  std::ranges::stable_sort(ordered, {}, turnFromTop);
+  const Point<double> middle = MeetingPoint({ordered[0], ordered[2]}, {ordered[1], ordered[3]});
+  SortAround(middle, ordered);
   // Where one corner lies between the others, two are behind one another.
   for (int i = 1; i < 4; ++i) {
-    if (turnFromTop(ordered[i]) - turnFromTop(ordered[i - 1]) <= kLeastTurn) return std::nullopt;
+    const double turn = GetTurnFromTop(ordered[i], middle) - GetTurnFromTop(ordered[i - 1], middle);
+    if (turn <= kLeastTurn) return std::nullopt;
   }
   const SurfaceBox box = MakeMeasurableBox(
       MakeSurfaceBoxFromCorners(ordered[0], ordered[3], ordered[2], ordered[1]), centre);
