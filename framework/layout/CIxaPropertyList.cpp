@@ -28,7 +28,7 @@ void CIxaVariableProperty::SetNumber(std::int32_t number) {
 void CIxaVariableProperty::SetText(std::string_view text) {
   Require(!GetKind() || GetKind() == EIxaPropertyKind::kText);
   ClearValue();
-  text_ = text;
+  text_ = std::string(text);
 }
 
 void CIxaVariableProperty::ClearValue() {
