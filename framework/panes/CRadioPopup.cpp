@@ -256,7 +256,7 @@ void CRadioPopup::SetHighlighted(std::uint32_t number) {
   Send(CB_SETCURSEL, static_cast<WPARAM>(static_cast<std::intptr_t>(number) - 1));
 }
 
-void CRadioPopup::Show(std::uint32_t number) {
+void CRadioPopup::ShowItem(std::uint32_t number) {
   SetHighlighted(number);
   RefreshAll(true);
 }
@@ -301,7 +301,7 @@ void CRadioPopup::Highlighted() {
   std::uint32_t number = GetHighlighted();
   if (GetItem(number) && !IsItemSelectable(number)) {
     number = FindSelectableFrom(number, lastSelectable_);
-    Show(number);
+    ShowItem(number);
   }
   lastSelectable_ = number;
 }
@@ -310,7 +310,7 @@ void CRadioPopup::Chosen() {
   std::uint32_t number = GetHighlighted();
   if (GetItem(number) && !IsItemSelectable(number)) {
     number = IsOpen() ? value_ : FindSelectableFrom(number, value_);
-    Show(number);
+    ShowItem(number);
   }
   cancelled_ = false;
   lastSelectable_ = 0;
@@ -318,7 +318,7 @@ void CRadioPopup::Chosen() {
 }
 
 void CRadioPopup::ChoiceCancelled() {
-  if (GetHighlighted() != value_) Show(value_);
+  if (GetHighlighted() != value_) ShowItem(value_);
   cancelled_ = true;
   lastSelectable_ = 0;
 }
@@ -327,7 +327,7 @@ void CRadioPopup::Closed() {
   const std::uint32_t opening = std::exchange(openingValue_, 0);
   lastSelectable_ = 0;
   if (std::exchange(cancelled_, false)) {
-    Show(opening);
+    ShowItem(opening);
     Choose(opening);
   }
   EndClick();

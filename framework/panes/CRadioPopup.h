@@ -131,7 +131,7 @@ class CRadioPopup : public CSystemControl {
 
   std::uint32_t GetHighlighted() const;  // in the native list
   void SetHighlighted(std::uint32_t number);
-  void Show(std::uint32_t number);  // there, without making it current
+  void ShowItem(std::uint32_t number);  // there, without making it current
   std::uint32_t FindSelectableFrom(std::uint32_t number, std::uint32_t former) const;
   void Highlighted();
   void Chosen();
