@@ -86,6 +86,7 @@ TEST_F(Screen, ShowsOneCursor) {
     return message == WM_SETCURSOR ? std::optional<LRESULT>(TRUE) : std::nullopt;
   };
   SetCursor(LoadCursorW(nullptr, IDC_SIZEALL));
+  Settle();  // SDL may still have to say where the window is
   MoveMouse(50, 50);
   Settle();
   const int large = CountOthers();
@@ -105,6 +106,10 @@ TEST_F(Screen, ShowsOneCursor) {
 }
 
 TEST_F(Screen, TypesWhatTheKeyboardSays) {
+  SDL_version version;
+  SDL_GetVersion(&version);
+  // On top of SDL 3 it has such a version, and crashes when a text is pushed.
+  if (version.patch >= 50) GTEST_SKIP() << "this SDL takes no text from programs";
   Make(WS_POPUP | WS_VISIBLE, {0, 0, 400, 300});
   Settle();
   const struct {
