@@ -94,7 +94,7 @@ TEST_F(FileDialogTest, ListensToTheMouse) {
             "models\\a.3ds");
   EXPECT_EQ(Ask("window \"Export\"\ndoubleclick 100 240\ntype new\nclick 300 295"), "new.3ds");
   EXPECT_EQ(Ask("window \"Export\"\nclick 390 295"), "");
-  // The name goes along into other folders, without those that were typed before it.
+  // The name goes along into other folders; the path that was typed with it does not.
   const std::string open = "\nwindow \"Export\"\ndoubleclick 60 65\nclick 300 295";
   EXPECT_EQ(Ask(open.substr(1)), "models\\untitled.3ds");
   EXPECT_EQ(Ask("type " + folder_.string() + "/new" + open), "models\\new.3ds");
